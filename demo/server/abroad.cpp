@@ -1,4 +1,5 @@
-// The tower that players of all servers climb. Here there is one server, so its ranking is of its own players.
+// The devil's tower (魔王塔), which the players of all servers climb floor by floor. The local server ranks only its
+// own players.
 #include "Asked.h"
 #include "Bag.h"
 #include "Climb.h"
@@ -16,9 +17,10 @@ namespace abroad {
 
 using namespace demo;
 
-enum Refusal { usedUp = -2102, nothingToSweep = -3403 };
+enum Refusal { noVisitsLeft = -2102, nothingToSweep = -3403 };
 
-// Each day one begins at the bottom again, and may sweep what one has cleared before.
+// The player's progress in the tower. Each day he begins on the first floor again, and can sweep the floors that he has
+// cleared before, which gives their rewards without fights.
 struct Abroad : Climb {
     static constexpr const char* saved = "abroad";
     static constexpr Kind kind{.scene = MAP_KFTONGTIAN,
@@ -32,70 +34,82 @@ struct Abroad : Climb {
         s(today, reached);
     }
 
-    int32_t& next() {
+    // The floor that the player has to clear or to sweep next today.
+    int32_t& nextFloor() {
         if (role.server.updateDay(today)) reached = 1;
         return reached;
     }
-    int32_t today = 0, reached = 1;
+    int32_t today = 0, reached = 1;  // the date for which `reached` is valid, and the next floor
 };
 const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
     Climb::heard<Abroad>(role, deed, what, count);
     auto& climb = role.get<Abroad>();
-    bool isOfToday = role.get<Excursion>().day() == role.server.date();
-    if (isOfToday && climb.isThere() && !climb.left()) climb.next() = std::max(climb.next(), climb.floor + 1);
+    bool hasEnteredToday = role.get<Excursion>().day() == role.server.date();
+    bool isFloorCleared = climb.isThere() && !climb.left();
+    if (hasEnteredToday && isFloorCleared) climb.nextFloor() = std::max(climb.nextFloor(), climb.floor + 1);
 });
 
 const OnCommand state(Events::send_kuafutongtian_info, [](Role& role) {
     auto& climb = role.get<Abroad>();
-    return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.known(), climb.began, climb.left(),
+    return TowerState{climb.isThere() ? climb.floor : climb.nextFloor(), climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
 const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
-    if (climb.next() > climb.top()) throw Refused{usedUp};
-    bool isBehind = climb.next() == climb.highest;  // with nothing to sweep one goes on where one has got to
-    climb.enter(climb.next() + isBehind);
+    int32_t floor = climb.nextFloor();
+    if (floor > climb.top()) throw Refused{noVisitsLeft};
+    // The highest floor that the player has ever cleared is skipped, because it can't be swept alone.
+    if (floor == climb.highest) ++floor;
+    climb.enter(floor);
 });
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
-const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().Climb::next(); });
+const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().next(); });
 
+// Gives the rewards of all floors up to the highest one that the player has ever cleared.
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     const Value& price = climb.row(climb.highest)["saodang_item"];
-    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{Texts::sweptToday};
-    if (climb.next() >= climb.highest) throw Refused{nothingToSweep};
+    int32_t sweepsPerDay = climb.row(1).i("saodang");
+    if (climb.sweepsToday() >= sweepsPerDay) throw Refused{Texts::sweptToday};
+    if (climb.nextFloor() >= climb.highest) throw Refused{nothingToSweep};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     ++climb.sweepsToday();
-    for (; climb.next() <= climb.highest; ++climb.next())
-        role.get<Bag>().reward(climb.row(climb.next())["award_item"], climb.row(climb.next())["award_num"]);
+    for (; climb.nextFloor() <= climb.highest; ++climb.nextFloor()) {
+        const Value& floor = climb.row(climb.nextFloor());
+        role.get<Bag>().reward(floor["award_item"], floor["award_num"]);
+    }
 });
 
-std::vector<AbroadRanked> ranked(Server& server) {
-    std::vector<AbroadRanked> all;
+// Returns all players who have cleared a floor, the highest floor first.
+std::vector<AbroadRanked> rankedPlayers(Server& server) {
+    std::vector<AbroadRanked> ranking;
     server.accounts.eachRole([&](Role& role) {
         const PlayerRecord& record = role.record;
         if (int32_t highest = role.get<Abroad>().highest)
-            all.push_back({0, record.id, record.nickname, record.familyName, record.faction, highest});
+            ranking.push_back({0, record.id, record.nickname, record.familyName, record.faction, highest});
     });
-    std::ranges::stable_sort(all, std::greater(), &AbroadRanked::value);
-    for (int32_t place = 0; AbroadRanked & row : all) row.index = ++place;
-    return all;
+    std::ranges::stable_sort(ranking, std::greater(), &AbroadRanked::value);
+    for (int32_t place = 0; AbroadRanked & row : ranking) row.index = ++place;
+    return ranking;
 }
 const OnCommand ranking(Events::send_kuafutongtian_RankInfo, [](Role& role, const AbroadRankingAsk& wanted) {
-    std::vector<AbroadRanked> all = ranked(role.server);
-    auto rows = rowsOf(all, wanted.from, wanted.to);
-    AbroadRanking page{static_cast<int32_t>(all.size()), {rows.begin(), rows.end()}, 0};
-    for (const AbroadRanked& row : all)
+    std::vector<AbroadRanked> ranking = rankedPlayers(role.server);
+    auto rows = rowsOf(ranking, wanted.from, wanted.to);
+    AbroadRanking page{static_cast<int32_t>(ranking.size()), {rows.begin(), rows.end()}, 0};
+    for (const AbroadRanked& row : ranking)
         if (row.id == role.record.id) page.own = row.index;
     return page;
 });
+// Sends the rewards for the places in the ranking by mail, each week.
 const OnWeek prizes([](Server& server) {
     const Value& award = table("kf_tongguan")[1]["rank_award"];
-    for (const AbroadRanked& row : ranked(server))
-        if (int span = MoreUtil::rankOf(award["rank1"], row.index); span >= 0)
-            server.accounts.findRole(row.id)->get<Mailbox>().reward(
-                "魔王塔排行奖励", "你在本周的排行中名列第" + std::to_string(row.index) + "。",
-                award["award_item1"][span], award["award_num1"][span]);
+    for (const AbroadRanked& row : rankedPlayers(server)) {
+        int prize = MoreUtil::rankOf(award["rank1"], row.index);
+        if (prize < 0) continue;
+        std::string text = "你在本周的排行中名列第" + std::to_string(row.index) + "。";
+        server.accounts.findRole(row.id)->get<Mailbox>().reward("魔王塔排行奖励", text, award["award_item1"][prize],
+                                                                award["award_num1"][prize]);
+    }
 });
 
 }  // namespace abroad

@@ -1,3 +1,6 @@
+// The activities (福利活动): lists of rewards that the player claims for logging in, signing in, his level and other
+// deeds. This file answers the commands for all of them; the rules of most activities are in the files of their
+// features.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
@@ -14,58 +17,73 @@ namespace demo {
 
 namespace activities {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-constexpr int32_t notYet = -3703;
+constexpr int32_t notClaimable = -3703;
 constexpr int32_t giftCodes = 1021;
+constexpr int32_t daysPerWeek = 7;
 
-// What the player has done for the activities, and what he got for it.
+// What the player has done for the activities, and the rewards that he has claimed. Dates are days since 1970.
 struct Progress {
     static constexpr const char* saved = "activities";
     template <class S> void body(S& s) { s(days, lastDay, firstDay, makeUps, onlineSeconds, lastSeen, taken); }
 
-    int32_t days = 0, lastDay = 0;      // on which he came
-    int32_t firstDay = 0, makeUps = 0;  // of the signing in
-    int32_t onlineSeconds = 0, lastSeen = 0;
-    std::map<int32_t, std::vector<int32_t>> taken;  // rows, by activity
+    int32_t days = 0, lastDay = 0;            // on how many days the player has logged in, and the last of these dates
+    int32_t firstDay = 0, makeUps = 0;        // the date on which signing in began, and how many missed days he signed
+    int32_t onlineSeconds = 0, lastSeen = 0;  // the time that he has played today, and the second until which it counts
+    std::map<int32_t, std::vector<int32_t>> taken;  // the rows that he has claimed, by activity
 };
 
+// The day of the current cycle of signing in. The first day is 1.
 int32_t signInDay(const Progress& progress) { return std::max(1, progress.lastDay - progress.firstDay + 1); }
 
+// On the first command of a day this counts the day, and makes daily and weekly rewards claimable again.
+void beginDay(const Role& role, Progress& progress) {
+    int32_t today = role.server.date(), previousDay = progress.lastDay;
+    if (previousDay == today) return;
+    int32_t daysSinceOpening = role.server.day() - 1;
+    int32_t week = daysSinceOpening / daysPerWeek;
+    int32_t previousWeek = (daysSinceOpening - today + previousDay) / daysPerWeek;
+    progress.lastDay = today;
+    ++progress.days;
+    progress.onlineSeconds = 0;
+    progress.lastSeen = Server::startOf(today);
+    for (const auto& [id, rule] : OnActivity::all())
+        if (rule.isDaily || (rule.isWeekly && week != previousWeek)) progress.taken.erase(id);
+    // If the first day is later than both other dates, the clock of the computer was ahead when it was saved. Then
+    // signing in begins again. If it is later than only one of them, today's clock may be the wrong one.
+    if (std::max(previousDay, today) < progress.firstDay) progress.firstDay = 0;
+}
+
+// Begins the cycle of signing in again after its last day.
+void beginSignInCycle(const Role& role, Progress& progress) {
+    auto cycleLength = static_cast<int32_t>(Activities::getQianDaoVo(1).size());
+    if (progress.firstDay && signInDay(progress) <= cycleLength) return;
+    progress.firstDay = role.server.date();
+    progress.makeUps = 0;
+    progress.taken.erase(Activities::qiandaoId);
+}
+
+// Returns the player's progress after adding what has changed with the time: days, weeks and his seconds online.
 Progress& progressOf(Role& role) {
     auto& progress = role.get<Progress>();
-    int32_t now = role.server.seconds(), today = role.server.date();
-    if (int32_t before = std::exchange(progress.lastDay, today); before != today) {
-        int32_t day = role.server.day() - 1;
-        bool isNewWeek = day / 7 != (day - today + before) / 7;
-        ++progress.days;
-        progress.onlineSeconds = 0;
-        progress.lastSeen = Server::startOf(today);
-        for (const auto& [id, rule] : OnActivity::all())
-            if (rule.isDaily || (rule.isWeekly && isNewWeek)) progress.taken.erase(id);
-        // Two days before the first one: that was noted while the machine's clock was ahead. On a single one it may be
-        // today's clock that stands back.
-        if (std::max(before, today) < progress.firstDay) progress.firstDay = 0;
-    }
+    beginDay(role, progress);
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.begin) rule.begin(role);
-    if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
-        progress.firstDay = today;
-        progress.makeUps = 0;
-        progress.taken.erase(All::qiandaoId);
-    }
-    progress.onlineSeconds += std::max(0, now - std::max(progress.lastSeen, role.lastLoginTime));
+    beginSignInCycle(role, progress);
+    int32_t now = role.server.seconds(), countedUntil = std::max(progress.lastSeen, role.lastLoginTime);
+    progress.onlineSeconds += std::max(0, now - countedUntil);
     progress.lastSeen = now;
     return progress;
 }
 
-// His time counts as long as he does something, whenever he leaves.
+// Each command of the player updates his time online, because nothing is counted when he disconnects.
 const OnDeed plays([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Asked && role.gate && role.gate->isReady) progressOf(role);
 });
 
-// How many of all players have taken what is only for the first, by activity and row.
+// How often all players together have claimed the rewards that only the first players get, by activity and row.
 struct Race {
     static constexpr const char* saved = "race";
     int32_t& of(int32_t activity, int32_t row) { return taken[activity * 100 + row]; }
@@ -73,79 +91,85 @@ struct Race {
     std::map<int32_t, int32_t> taken;
 };
 
-// A day that he has missed costs something.
+// Signing in for a missed day costs items, unless the player's privilege allows another free one. `place` is the index
+// of the day.
 void payForLateDay(Role& role, int32_t place, const Value& row) {
     Progress& progress = progressOf(role);
-    if (place + 1 >= signInDay(progress)) return;
-    int32_t free = privilegeOf(role).i("buqian");
-    if (progress.makeUps >= free) role.get<Bag>().spend(row.i("consume_item"), row.i("consume_num"));
+    bool isMissedDay = place + 1 < signInDay(progress);
+    if (!isMissedDay) return;
+    int32_t freeMakeUps = privilegeOf(role).i("buqian");
+    if (progress.makeUps >= freeMakeUps) role.get<Bag>().spend(row.i("consume_item"), row.i("consume_num"));
     ++progress.makeUps;
 }
 
-const OnActivity days(All::denglujl,
+bool hasSignInDay(const Role& role, int32_t place, const Value&) { return place < signInDay(role.get<Progress>()); }
+const Value& signInRows(const Role&) { return Activities::getQianDaoVo(1); }
+bool wasOnlineLongEnough(const Role& role, int32_t, const Value& row) {
+    int32_t minutes = row.i("get_condition1");
+    return role.get<Progress>().onlineSeconds >= minutes * 60;
+}
+
+const OnActivity days(Activities::denglujl,
                       [](const Role& role, int32_t place, const Value&) { return place < role.get<Progress>().days; });
-const OnActivity signIn(All::qiandaoId,
-                        {
-                            .isDue = [](const Role& role, int32_t place,
-                                        const Value&) { return place < signInDay(role.get<Progress>()); },
-                            .pay = payForLateDay,
-                            .rows = [](const Role&) -> const Value& { return All::getQianDaoVo(1); },
-                        });
-const OnActivity online(All::zaixian, {
-                                          .isDue =
-                                              [](const Role& role, int32_t, const Value& row) {
-                                                  return role.get<Progress>().onlineSeconds >=
-                                                         row.i("get_condition1") * 60;
-                                              },
-                                          .isDaily = true,
-                                      });
-const OnActivity levels(All::DengLevelId, [](const Role& role, int32_t, const Value& row) {
+const OnActivity signIn(Activities::qiandaoId, {.isDue = hasSignInDay, .pay = payForLateDay, .rows = signInRows});
+const OnActivity online(Activities::zaixian, {.isDue = wasOnlineLongEnough, .isDaily = true});
+const OnActivity levels(Activities::DengLevelId, [](const Role& role, int32_t, const Value& row) {
     return hasReached(role, row.i("get_condition1"));
 });
-const OnActivity hints(All::WenXinTishiId, OnActivity::always), guide(All::bianQiangId, OnActivity::always);
-const OnActivity retrieval(All::ziyuan, OnActivity::never);
+const OnActivity hints(Activities::WenXinTishiId, OnActivity::always),
+    guide(Activities::bianQiangId, OnActivity::always);
+const OnActivity retrieval(Activities::ziyuan, OnActivity::never);
 const OnActivity codes(giftCodes, OnActivity::never);
-const OnSpecial makeUps(All::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });
-const OnSpecial signedIn(All::SignInDay, [](Role& role) { return signInDay(role.get<Progress>()); });
-const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return progressOf(role).onlineSeconds; });
-const OnSpecial cycle(All::SignInCycle, [](Role&) { return 1; });
+const OnSpecial makeUps(Activities::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });
+const OnSpecial signedIn(Activities::SignInDay, [](Role& role) { return signInDay(role.get<Progress>()); });
+const OnSpecial seconds(Activities::OnlineSeconds, [](Role& role) { return progressOf(role).onlineSeconds; });
+const OnSpecial cycle(Activities::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }
 
-// Of what is limited for all, each may take as many as he likes.
+// How often a player can claim the row. If only the number for all players is limited, he can claim it again and again.
 int32_t limitOf(const Value& row) {
-    int32_t own = row.i("personal_limit_num");
-    return own ? own : row.i("global_limit_num") ? INT32_MAX : 1;
+    int32_t personalLimit = row.i("personal_limit_num");
+    if (personalLimit) return personalLimit;
+    return row.i("global_limit_num") ? INT32_MAX : 1;
 }
 
-// Of those that are lists of rewards.
+// The state of an activity that is a list of rewards.
 XinHuoDong stateOf(const Role& role, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
-    XinHuoDong shown{id, {}, {}};
-    const std::vector<int32_t>& taken = valueIn(role.get<Progress>().taken, id);
+    XinHuoDong activity{id, {}, {}};
+    const std::vector<int32_t>& claimedRows = valueIn(role.get<Progress>().taken, id);
     for (const auto& [row, index] : rowsOf(role, id)) {
-        auto place = static_cast<int32_t>(shown.state.size());
-        auto own = static_cast<int32_t>(std::ranges::count(taken, index));
-        int32_t limit = row.i("global_limit_num"), count = limit ? race(role).of(id, index) : own;
-        bool isDue = rule.isDue(role, place, row) && (!limit || count < limit);
-        if (int32_t told = rule.count ? rule.count(role, place) : count) shown.anum.push_back({index, told});
-        shown.state.push_back({index, own >= limitOf(row) ? State::Taken : isDue ? State::Claimable : State::NotYet});
+        auto place = static_cast<int32_t>(activity.state.size());
+        auto claims = static_cast<int32_t>(std::ranges::count(claimedRows, index));
+        int32_t limitForAll = row.i("global_limit_num");
+        // If the number for all players is limited, the client shows how often all of them have claimed the reward.
+        int32_t claimsThatCount = limitForAll ? race(role).of(id, index) : claims;
+        bool isAnyLeft = !limitForAll || claimsThatCount < limitForAll;
+        bool isClaimable = rule.isDue(role, place, row) && isAnyLeft;
+        int32_t state = isClaimable ? State::Claimable : State::NotYet;
+        if (claims >= limitOf(row)) state = State::Taken;
+        int32_t shownCount = rule.count ? rule.count(role, place) : claimsThatCount;
+        if (shownCount) activity.anum.push_back({index, shownCount});
+        activity.state.push_back({index, state});
     }
-    return shown;
+    return activity;
 }
 
-// As the client hears it.
-XinHuoDong toldOf(Role& role, int32_t id) {
+// The state that is sent to the client. Rows that are for sale aren't reported as claimable, because the client would
+// show a red dot for them.
+XinHuoDong shownStateOf(Role& role, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
-    XinHuoDong told = rule.state ? rule.state(role) : stateOf(role, id);
-    if (auto* isForSale = rule.isForSale)
-        for (XinHuoDong::Row& row : told.state)
-            if (row.value == State::Claimable && isForSale(table("other_activity")[id][row.index]))
-                row.value = State::NotYet;
-    return told;
+    XinHuoDong activity = rule.state ? rule.state(role) : stateOf(role, id);
+    if (!rule.isForSale) return activity;
+    for (XinHuoDong::Row& row : activity.state)
+        if (row.value == State::Claimable && rule.isForSale(table("other_activity")[id][row.index]))
+            row.value = State::NotYet;
+    return activity;
 }
 
-std::vector<XinHuoDong::Row> special(Role& role) {
+// Values that don't belong to a single activity, such as the seconds online.
+std::vector<XinHuoDong::Row> specialValues(Role& role) {
     std::vector<XinHuoDong::Row> values;
     for (const auto& [key, get] : OnSpecial::all()) values.push_back({key, get(role)});
     return values;
@@ -153,10 +177,10 @@ std::vector<XinHuoDong::Row> special(Role& role) {
 
 ActivityList listOf(Role& role, const ActivityAsk& ask) {
     progressOf(role);
-    ActivityList answer{ask.onlyThese, {}, special(role)};
+    ActivityList answer{ask.onlyThese, {}, specialValues(role)};
     for (const auto& [id, rule] : OnActivity::all())
-        if (isActivityOn(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
-            answer.activities.push_back(toldOf(role, id));
+        if (bool isWanted = ask.ids.empty() || has(ask.ids, id); isWanted && isActivityOn(role, id))
+            answer.activities.push_back(shownStateOf(role, id));
     return answer;
 }
 
@@ -164,21 +188,27 @@ const OnCommand list(listActivities, [](Role& role, const ActivityAsk& ask) { re
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Reached) return;
-    for (int32_t id : {All::DengLevelId, All::CaoZhiLiCai, All::shenZhuangId, All::DengjiId}) tellActivity(role, id);
+    for (int32_t id :
+         {Activities::DengLevelId, Activities::CaoZhiLiCai, Activities::shenZhuangId, Activities::DengjiId})
+        tellActivity(role, id);
 });
 
-bool wants(const All::Rows& rows, int32_t cid) {
-    return any(rows, [cid](const All::Row& row) {
+bool isWantedBy(const Activities::Rows& rows, int32_t cid) {
+    return any(rows, [cid](const Activities::Row& row) {
         return any(row.row["get_condition1"].items(), [cid](const Value& item) { return item.i() == cid; });
     });
 }
-// What can be handed in changes with the bag. It is told behind the answer to what changed it.
+// Updates the activities in which the player hands in items, when he gets or loses such an item. The timer sends the
+// update after the answer to the command that has changed the bag.
 const OnHeld exchanges([](Role& role, int32_t cid) {
-    for (const auto& [id, rule] : OnActivity::all())
-        if (rule.isDue == OnActivity::hasItems && isActivityOn(role, id) && wants(rowsOf(role, id), cid))
+    for (const auto& [id, rule] : OnActivity::all()) {
+        bool isExchange = rule.isDue == OnActivity::hasItems;
+        if (isExchange && isActivityOn(role, id) && isWantedBy(rowsOf(role, id), cid))
             role.server.after(1, role, id, tellActivity);
+    }
 });
 
+// The latest prizes of the players, by activity.
 struct Records {
     static constexpr const char* saved = "activityrecords";
     std::map<int32_t, std::vector<ActivityRecord>> all;
@@ -189,21 +219,25 @@ const OnCommand records(Events::send_god_money_alljilu, [](Role& role) {
     return answer;
 });
 
+// The number of the day or week for which a reward is claimed, or 0 if it can be claimed only once.
 int32_t periodOf(const Role& role, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
-    return rule.isDaily ? role.server.date() : rule.isWeekly ? (role.server.day() - 1) / 7 : 0;
+    if (rule.isDaily) return role.server.date();
+    return rule.isWeekly ? (role.server.day() - 1) / daysPerWeek : 0;
 }
-// What is only for the first ones is nobody's before he has it.
+// Lists the rewards that the player has earned and not claimed. Rewards for the first players aren't among them,
+// because they belong to nobody before they are claimed.
 void listDue(const Role& role, DueList& due) {
     for (const auto& [id, rule] : OnActivity::all()) {
         bool isEarned = rule.isDue && !rule.pay && rule.isDue != OnActivity::always;
         if (!isEarned || !isActivityOn(role, id)) continue;
-        XinHuoDong now = stateOf(role, id);
+        XinHuoDong activity = stateOf(role, id);
         for (const auto& [row, index] : rowsOf(role, id)) {
-            if (now.stateOf(index) != State::Claimable || row.i("global_limit_num")) continue;
+            bool isForFirstPlayers = row.i("global_limit_num") > 0;
+            if (activity.stateOf(index) != State::Claimable || isForFirstPlayers) continue;
             Award award = awardFor(role, row);
-            due.add(id * 100 + index, periodOf(role, id), award.items, award.counts).title =
-                table("activity_info")[id].s("name");
+            Due& reward = due.add(id * 100 + index, periodOf(role, id), award.items, award.counts);
+            reward.title = table("activity_info")[id].s("name");
         }
     }
 }
@@ -213,14 +247,16 @@ void bookSent(Role& role, const Due& due) {
 }
 const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 
-void take(Role& role, Progress& progress, int32_t id, int32_t index) {
-    if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{notYet};
-    All::Rows rows = rowsOf(role, id);
-    auto found = std::ranges::find(rows, index, &All::Row::kindex);
+// Gives a reward of an activity that is a list of rewards. `index` is its position in the table.
+void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
+    if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{notClaimable};
+    Activities::Rows rows = rowsOf(role, id);
+    auto found = std::ranges::find(rows, index, &Activities::Row::kindex);
+    auto place = static_cast<int32_t>(found - rows.begin());
     const Value& row = found->row;
     Award award = awardFor(role, row);
     role.get<Bag>().checkRoom(award.items, award.counts);
-    if (auto* pay = OnActivity::all().at(id).pay) pay(role, static_cast<int32_t>(found - rows.begin()), row);
+    if (auto* pay = OnActivity::all().at(id).pay) pay(role, place, row);
     takeDue(role, [&] { progress.taken[id].push_back(index); });
     if (row.i("global_limit_num")) ++race(role).of(id, index);
     role.get<Bag>().reward(award.items, award.counts);
@@ -228,32 +264,35 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
 
 const OnCommand claim(claimActivity, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
-    if (!isActivityOn(role, wanted.hid)) throw Refused{notYet};
+    if (!isActivityOn(role, wanted.hid)) throw Refused{notClaimable};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
-    else take(role, progress, wanted.hid, wanted.row);
-    return ActivityClaimed{0, toldOf(role, wanted.hid), special(role)};
+    else claimRow(role, progress, wanted.hid, wanted.row);
+    return ActivityClaimed{0, shownStateOf(role, wanted.hid), specialValues(role)};
 });
 
 }  // namespace activities
 
-// The days of some are counted from the merge.
+// True if the activity runs today. The table counts the days from the opening of the server, or from its merge.
 bool isActivityOn(const Role& role, int32_t id) {
     const Value& row = table("activity_info")[id];
-    int32_t day = row.i("time_type") == activities::All::SinceMerge ? role.server.mergeDay() : role.server.day();
-    int32_t last = row.i("time_end");
-    return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
+    bool isSinceMerge = row.i("time_type") == activities::Activities::SinceMerge;
+    int32_t day = isSinceMerge ? role.server.mergeDay() : role.server.day();
+    int32_t firstDay = row.i("time_begin"), lastDay = row.i("time_end");
+    bool hasEnded = lastDay && day > lastDay;
+    return OnActivity::find(id) && day >= firstDay && !hasEnded;
 }
 
+// The items of a row that are made for the player's class and gender. Players with the VIP level of the row get twice
+// as many.
 Award awardFor(const Role& role, const Value& row) {
     Award award;
-    int32_t vip = row.i("vip_lvl"), times = vip && vipOf(role) >= vip ? 2 : 1;
-    int i = 0;
-    for (const Value& item : row["award_items"].items()) {
-        int32_t count = row["award_num"][i++].i(1);
-        if (isFor(role, item.i())) {
-            award.items.push_back(item);
-            award.counts.push_back(count * times);
-        }
+    int32_t vipLevel = row.i("vip_lvl");
+    int32_t factor = vipLevel && vipOf(role) >= vipLevel ? 2 : 1;
+    const Value &items = row["award_items"], &counts = row["award_num"];
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+        if (!isFor(role, items[i].i())) continue;
+        award.items.push_back(items[i]);
+        award.counts.push_back(counts[i].i(1) * factor);
     }
     return award;
 }
@@ -261,7 +300,8 @@ Award awardFor(const Role& role, const Value& row) {
 void tellActivity(Role& role, int32_t id) { role.send(listActivities, activities::listOf(role, {1, {id}})); }
 void tellActivities(Role& role) { role.send(listActivities, activities::listOf(role, {0, {}})); }
 void tellActivitiesLater(Role& role, int32_t seconds) {
-    role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*each span by itself*/) {
+    // `seconds` makes each span a timer of its own. Otherwise a second call would replace the first timer.
+    role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*seconds*/) {
         if (role.gate) tellActivities(role);
     });
 }
@@ -273,32 +313,36 @@ void checkStillThere(Role& role, int32_t until) {
 }
 
 void record(Role& role, int32_t activity, int32_t cid, int32_t count) {
-    constexpr size_t kept = 50;
+    constexpr size_t recordsKept = 50;
     auto& records = role.server.get<activities::Records>().all[activity];
     records.insert(records.begin(), {role.record.nickname, cid, count});
-    records.resize(std::min(records.size(), kept));
+    records.resize(std::min(records.size(), recordsKept));
 }
 
-activities::All::Rows rowsOf(const Role& role, int32_t activity) {
-    auto own = OnActivity::all().at(activity).rows;
-    activities::All::Rows rows;
+// Returns the rewards that are offered today, each with its index in the whole table.
+XinHuoDongGanS::Rows rowsOf(const Role& role, int32_t activity) {
+    auto ownRows = OnActivity::all().at(activity).rows;
+    const Value& allRows = ownRows ? ownRows(role) : table("other_activity")[activity];
+    XinHuoDongGanS::Rows rowsOfToday;
     int32_t index = 0, today = role.server.day();
-    for (const Value& row : (own ? own(role) : table("other_activity")[activity]).items()) {
-        const Value& days = row["kf_day"];
-        if (days.isNull() || (days[0].i() <= today && today <= days[1].i())) rows.push_back({row, index});
+    for (const Value& row : allRows.items()) {
+        const Value& period = row["kf_day"];
+        bool isOffered = period.isNull() || (period[0].i() <= today && today <= period[1].i());
+        if (isOffered) rowsOfToday.push_back({row, index});
         ++index;
     }
-    return rows;
+    return rowsOfToday;
 }
 Value activityRow(const Role& role, int32_t activity, int32_t place) {
-    activities::All::Rows rows = rowsOf(role, activity);
+    XinHuoDongGanS::Rows rows = rowsOf(role, activity);
     return place >= 0 && place < std::ssize(rows) ? rows[static_cast<size_t>(place)].row : Value();
 }
 int32_t takenOf(const Role& role, int32_t activity, int32_t place) {
-    activities::All::Rows rows = rowsOf(role, activity);
+    XinHuoDongGanS::Rows rows = rowsOf(role, activity);
     if (place < 0 || place >= std::ssize(rows)) return 0;
-    int32_t row = rows[static_cast<size_t>(place)].kindex;
-    return static_cast<int32_t>(std::ranges::count(valueIn(role.get<activities::Progress>().taken, activity), row));
+    int32_t index = rows[static_cast<size_t>(place)].kindex;
+    const std::vector<int32_t>& claimedRows = valueIn(role.get<activities::Progress>().taken, activity);
+    return static_cast<int32_t>(std::ranges::count(claimedRows, index));
 }
 
 void OnActivity::payIngots(Role& role, int32_t, const Value& row) {

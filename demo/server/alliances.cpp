@@ -1,5 +1,6 @@
-// Guilds that are allied with each other, and those at war. Both last for a day, as the request for an alliance does.
+// Alliances and wars between guilds. Both end after a day, and so does the request for an alliance.
 #include "base/lists.h"
+#include "base/maps.h"
 #include "features/chat/messages.h"
 #include "features/guild/events.h"
 #include "features/guild/messages.h"
@@ -11,137 +12,152 @@ namespace alliances {
 using namespace demo;
 
 enum Refusal { noGuild = -2604, notAllowed = -2606, alreadyAnswered = -2608, atWar = -2677 };
-constexpr int32_t day = 86400, ends = 0, begins = 1;
+constexpr int32_t daySeconds = 86400;
+constexpr int32_t hasEnded = 0, hasBegun = 1;  // the states that the messages report
 
-// What two guilds are to each other, and the message by which both hear of it.
-struct Tie {
-    std::map<int64_t, int32_t> Guild::*guilds;
-    Push<void(int32_t state, int64_t guild)> message;
-    const char* name = "";  // for the journals
+// A kind of relation between two guilds: an alliance or a war.
+struct Relation {
+    std::map<int64_t, int32_t> Guild::*guilds;         // the other guilds, and the second in which it began
+    Push<void(int32_t state, int64_t guild)> message;  // tells the members of both guilds about a change
+    const char* journalText = "";
 };
-constexpr Tie alliance{&Guild::allies, allianceChanged, "结成了同盟"}, war{&Guild::enemies, warChanged, "开战了"};
+constexpr Relation alliance{&Guild::allies, allianceChanged, "结成了同盟"}, war{&Guild::enemies, warChanged, "开战了"};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 
-Guild& other(const Role& role, int64_t id) {
+// Returns the guild with this id. Refuses the player's own guild.
+Guild& otherGuild(const Role& role, int64_t id) {
     auto guild = guilds(role).find(id);
     if (!guild) throw Refused{noGuild};
     if (id == role.record.familyId) throw Refused{notAllowed};
     return *guild;
 }
 
-bool lasts(const Role& role, int64_t guild, int32_t since) {
-    return since + day > role.server.seconds() && guilds(role).find(guild);
+// True if something that began in the second `since` hasn't ended, and the other guild still exists.
+bool isValid(const Role& role, int64_t guild, int32_t since) {
+    return since + daySeconds > role.server.seconds() && guilds(role).find(guild);
 }
 
-std::vector<GuildSince> lasting(const Role& role, std::map<int64_t, int32_t>& all) {
-    std::erase_if(all, [&](const auto& one) { return !lasts(role, one.first, one.second); });
-    std::vector<GuildSince> told;
-    for (auto [id, since] : all) told.push_back({id, since});
-    return told;
+// Removes allies or enemies whose time is over, and returns the others.
+std::vector<GuildSince> removeEnded(const Role& role, std::map<int64_t, int32_t>& relatedGuilds) {
+    std::erase_if(relatedGuilds, [&](const auto& entry) { return !isValid(role, entry.first, entry.second); });
+    std::vector<GuildSince> remaining;
+    for (auto [id, since] : relatedGuilds) remaining.push_back({id, since});
+    return remaining;
 }
 
-const std::vector<GuildAsking>& lastingRequests(const Role& role, Guild& guild) {
-    std::erase_if(guild.asking, [&](const GuildAsking& asking) { return !lasts(role, asking.id, asking.time); });
+// Removes requests for an alliance that the guild hasn't answered within a day, and returns the others.
+const std::vector<GuildAsking>& removeOldRequests(const Role& role, Guild& guild) {
+    std::erase_if(guild.asking, [&](const GuildAsking& request) { return !isValid(role, request.id, request.time); });
     return guild.asking;
 }
 
-GuildAskings askingsOf(const Role& role) {
-    GuildAskings all;
-    all.came = lastingRequests(role, guilds(role).of(role));
+// The requests that the player's guild has received and sent.
+GuildAskings requestsOf(const Role& role) {
+    GuildAskings requests;
+    requests.came = removeOldRequests(role, guilds(role).of(role));
     for (Guild& guild : guilds(role).all)
-        for (const GuildAsking& asking : lastingRequests(role, guild))
-            if (asking.id == role.record.familyId) all.sent.push_back({guild.id, asking.time, guild.name, {}});
-    return all;
-}
-void tell(Guilds& guilds, const Guild& one, const Guild& another, const Tie& tie, int32_t state) {
-    guilds.eachMember(one, [&](Role& member) { member.send(tie.message, state, another.id); });
-    guilds.eachMember(another, [&](Role& member) { member.send(tie.message, state, one.id); });
+        for (const GuildAsking& request : removeOldRequests(role, guild))
+            if (request.id == role.record.familyId) requests.sent.push_back({guild.id, request.time, guild.name, {}});
+    return requests;
 }
 
-void end(Guilds& guilds, Guild& one, Guild& another, const Tie& tie) {
-    (one.*tie.guilds).erase(another.id);
-    (another.*tie.guilds).erase(one.id);
-    tell(guilds, one, another, tie, ends);
+void tellBothGuilds(Guilds& guilds, const Guild& first, const Guild& second, const Relation& relation, int32_t state) {
+    guilds.eachMember(first, [&](Role& member) { member.send(relation.message, state, second.id); });
+    guilds.eachMember(second, [&](Role& member) { member.send(relation.message, state, first.id); });
 }
 
-void endWhenOver(Server& server, int64_t one, int64_t another, bool isWar) {
+void end(Guilds& guilds, Guild& first, Guild& second, const Relation& relation) {
+    (first.*relation.guilds).erase(second.id);
+    (second.*relation.guilds).erase(first.id);
+    tellBothGuilds(guilds, first, second, relation, hasEnded);
+}
+
+// Runs a day after an alliance or a war has begun, and ends it, unless it has begun again since then.
+void endAfterDay(Server& server, int64_t firstId, int64_t secondId, bool isWar) {
     auto& guilds = server.get<Guilds>();
-    const Tie& tie = isWar ? war : alliance;
-    Guild *own = guilds.find(one), *other = guilds.find(another);
-    if (!own || !other) return;
-    auto since = (own->*tie.guilds).find(another);
-    bool isAnew = since != (own->*tie.guilds).end() && since->second + day > server.seconds();
-    if (!isAnew) end(guilds, *own, *other, tie);
+    const Relation& relation = isWar ? war : alliance;
+    Guild *first = guilds.find(firstId), *second = guilds.find(secondId);
+    if (!first || !second) return;
+    const int32_t* since = findIn(first->*relation.guilds, secondId);
+    bool hasBegunAgain = since && *since + daySeconds > server.seconds();
+    if (!hasBegunAgain) end(guilds, *first, *second, relation);
 }
 
-// Nobody has answered it.
-void endRequest(Server& server, int64_t from, int64_t to) {
+// Runs a day after a request for an alliance. If it wasn't answered, it is removed, and both guilds are told.
+void endRequest(Server& server, int64_t senderId, int64_t receiverId) {
     auto& guilds = server.get<Guilds>();
-    Guild *own = guilds.find(from), *asked = guilds.find(to);
-    if (!own || !asked) return;
-    auto isOver = [&](const GuildAsking& one) { return one.id == from && one.time + day <= server.seconds(); };
-    if (std::erase_if(asked->asking, isOver)) tell(guilds, *own, *asked, alliance, ends);
+    Guild *sender = guilds.find(senderId), *receiver = guilds.find(receiverId);
+    if (!sender || !receiver) return;
+    auto isOver = [&](const GuildAsking& request) {
+        return request.id == senderId && request.time + daySeconds <= server.seconds();
+    };
+    if (std::erase_if(receiver->asking, isOver)) tellBothGuilds(guilds, *sender, *receiver, alliance, hasEnded);
 }
 
-// It settles what either has asked for.
-void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
-    std::erase_if(one.asking, [&](const GuildAsking& known) { return known.id == another.id; });
-    std::erase_if(another.asking, [&](const GuildAsking& known) { return known.id == one.id; });
-    (one.*tie.guilds)[another.id] = (another.*tie.guilds)[one.id] = role.server.seconds();
-    tell(guilds(role), one, another, tie, begins);
-    guilds(role).note(one, "与行会" + another.name + tie.name);
-    guilds(role).note(another, "与行会" + one.name + tie.name);
-    role.server.after(day * 1000ll, one.id, another.id, &tie == &war, endWhenOver);
+// Begins an alliance or a war. Requests for an alliance between the two guilds are removed.
+void begin(Role& role, Guild& first, Guild& second, const Relation& relation) {
+    std::erase_if(first.asking, [&](const GuildAsking& request) { return request.id == second.id; });
+    std::erase_if(second.asking, [&](const GuildAsking& request) { return request.id == first.id; });
+    int32_t now = role.server.seconds();
+    (first.*relation.guilds)[second.id] = now;
+    (second.*relation.guilds)[first.id] = now;
+    tellBothGuilds(guilds(role), first, second, relation, hasBegun);
+    guilds(role).note(first, "与行会" + second.name + relation.journalText);
+    guilds(role).note(second, "与行会" + first.name + relation.journalText);
+    bool isWar = &relation == &war;
+    role.server.after(daySeconds * 1000ll, first.id, second.id, isWar, endAfterDay);
 }
 
-const OnCommand requests(listAllianceRequests, [](Role& role) { return askingsOf(role); });
-const OnCommand allies(listAllies, [](Role& role) { return lasting(role, guilds(role).of(role).allies); });
-const OnCommand enemies(listEnemies, [](Role& role) { return lasting(role, guilds(role).of(role).enemies); });
+const OnCommand requests(listAllianceRequests, [](Role& role) { return requestsOf(role); });
+const OnCommand allies(listAllies, [](Role& role) { return removeEnded(role, guilds(role).of(role).allies); });
+const OnCommand enemies(listEnemies, [](Role& role) { return removeEnded(role, guilds(role).of(role).enemies); });
 
+// Asks another guild for an alliance. The leader and the deputies of that guild are notified.
 const OnCommand ask(Events::s_tongmeng, [](Role& role, int64_t id) {
-    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
-    if (own.enemies.count(id)) throw Refused{atWar};
-    auto isOwn = [&](const GuildAsking& known) { return known.id == own.id; };
-    if (any(lastingRequests(role, guild), isOwn)) return;
-    guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
-    role.server.after(day * 1000ll, own.id, id, endRequest);
+    Guild &ownGuild = guilds(role).ledBy(role), &guild = otherGuild(role, id);
+    if (ownGuild.enemies.count(id)) throw Refused{atWar};
+    bool hasAsked = findIn(removeOldRequests(role, guild), ownGuild.id, &GuildAsking::id);
+    if (hasAsked) return;
+    guild.asking.push_back({ownGuild.id, role.server.seconds(), ownGuild.name, role.record.nickname});
+    role.server.after(daySeconds * 1000ll, ownGuild.id, id, endRequest);
     guilds(role).eachMember(guild, [&](Role& member) {
         if (guild.posts[member.record.id] <= Guild::Deputy) member.send(allianceRequested);
     });
 });
 
 const OnCommand answer(answerAlliance, [](Role& role, int64_t id, int32_t accepts) {
-    Guild& own = guilds(role).ledBy(role);
-    lastingRequests(role, own);
-    Guild& guild = other(role, id);
-    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; }))
-        throw Refused{alreadyAnswered};
-    if (accepts) begin(role, own, guild, alliance);
-    else tell(guilds(role), own, guild, alliance, ends);
+    Guild& ownGuild = guilds(role).ledBy(role);
+    removeOldRequests(role, ownGuild);
+    Guild& guild = otherGuild(role, id);
+    auto isFromGuild = [&](const GuildAsking& request) { return request.id == id; };
+    bool hasRequest = std::erase_if(ownGuild.asking, isFromGuild) > 0;
+    if (!hasRequest) throw Refused{alreadyAnswered};
+    if (accepts) begin(role, ownGuild, guild, alliance);
+    else tellBothGuilds(guilds(role), ownGuild, guild, alliance, hasEnded);
 });
 
+// Declares war on another guild, which also ends an alliance with it.
 const OnCommand declare(Events::s_xuanzhan, [](Role& role, int64_t id) {
-    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
-    if (own.allies.count(id)) end(guilds(role), own, guild, alliance);
-    begin(role, own, guild, war);
-    guilds(role).eachMember(guild, [&](Role& member) {
-        constexpr int32_t inChat = 6, warNotice = 796;
-        if (member.chat) member.chat->send(chatNoticeCame, inChat, warNotice, own.name);
+    constexpr int32_t inChat = 6, warNotice = 796;
+    Guild &ownGuild = guilds(role).ledBy(role), &enemy = otherGuild(role, id);
+    if (ownGuild.allies.count(id)) end(guilds(role), ownGuild, enemy, alliance);
+    begin(role, ownGuild, enemy, war);
+    guilds(role).eachMember(enemy, [&](Role& member) {
+        if (member.chat) member.chat->send(chatNoticeCame, inChat, warNotice, ownGuild.name);
     });
 });
 
-bool asks(const Guild& one, const Guild& another) {
-    return any(another.asking, [&](const GuildAsking& asking) { return asking.id == one.id; });
-}
+// True if the first guild has asked the second one for an alliance.
+bool hasAsked(const Guild& first, const Guild& second) { return findIn(second.asking, first.id, &GuildAsking::id); }
 
 }  // namespace alliances
 
 void demo::Guilds::endTies(Guild& guild) {
     using namespace alliances;
     for (Guild& other : all) {
-        bool isInTalks = asks(guild, other) || asks(other, guild);
-        if (isInTalks || other.allies.contains(guild.id)) end(*this, guild, other, alliance);
+        bool isRequested = hasAsked(guild, other) || hasAsked(other, guild);
+        if (isRequested || other.allies.contains(guild.id)) end(*this, guild, other, alliance);
         if (other.enemies.contains(guild.id)) end(*this, guild, other, war);
     }
 }

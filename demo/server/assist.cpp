@@ -1,3 +1,5 @@
+// The settings for automatic fighting (辅助), such as when to use potions. Only the client knows the meaning of the
+// numbers.
 #include "OnCommand.h"
 #include "Role.h"
 #include "world/player/events.h"
@@ -7,10 +9,10 @@ namespace assist {
 
 using namespace demo;
 
-// What a player wants to happen by itself. Only his client knows what the numbers mean, and adds those that lack here.
 struct Assist {
     static constexpr const char* saved = "assist";
-    // As usual, but somebody new picks up money and potions as well.
+    // The settings of a new player. They are the client's defaults, except that money and potions are picked up, too.
+    // The client adds the numbers that are missing at the end.
     std::vector<int32_t> numbers{1, 75, 1, 75, 0, 30, 0, 30, 1, 1, 1, 1, 1};
 };
 

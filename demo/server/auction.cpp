@@ -1,3 +1,5 @@
+// The auction house (拍卖行): players offer items to each other at a price. Offers of invented merchants fill it, so
+// that there is always something to buy.
 #include "Asked.h"
 #include "Bag.h"
 #include "Deeds.h"
@@ -17,25 +19,27 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1420, shelfFull = -1421, ownOffer = -1422, notForSale = 10227;
-constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
-constexpr size_t most = 20;                      // of one seller
+enum Refusal { soldAlready = -1420, shelfFull = -1421, ownOffer = -1422, notForSale = 10227 };
+constexpr int32_t ingot = 1;                 // the number of the currency
+constexpr int32_t offerSeconds = 48 * 3600;  // how long an offer lasts
+constexpr size_t mostOffers = 20;            // of one seller
 
 struct Offer {
-    int32_t id = 0, price = 0, ends = 0;
+    int32_t id = 0, price = 0;  // the price of one piece
+    int32_t ends = 0;           // the second in which the item is returned to the seller
     ItemRecord item;
 };
-// What somebody sells. It is his until somebody buys it.
+// The items that a player offers. They are saved with the seller until somebody buys them.
 struct Shelf {
     static constexpr const char* saved = "shelf";
     template <class S> void body(S& s) { s(offers, last); }
 
     std::vector<Offer> offers;
-    int32_t last = 0;
-    std::map<int32_t, int32_t> cries;  // by item: the second from which on it may be cried out again
+    int32_t last = 0;                  // how many offers the player has made, for the ids
+    std::map<int32_t, int32_t> cries;  // by item: the second from which on it can be advertised again
 };
 
-// What nobody has bought in time comes back.
+// Returns the shelf of the player. Items whose time is over are sent back to him by mail first.
 Shelf& shelfOf(Role& role) {
     Shelf& shelf = role.get<Shelf>();
     Mailbox::Letter letter{.title = "拍卖行", .text = "这些物品没有卖出，现在退还给你。"};
@@ -47,19 +51,21 @@ Shelf& shelfOf(Role& role) {
     if (!letter.things.empty()) role.get<Mailbox>().send(std::move(letter));
     return shelf;
 }
-void watch(Role& role) {
+// Returns the items whose time is over, and sets a timer for the next one.
+void returnUnsold(Role& role) {
     const auto& offers = shelfOf(role).offers;
     if (offers.empty()) return;
-    int32_t next = std::ranges::min(offers, {}, &Offer::ends).ends;
-    role.server.after((next - role.server.seconds()) * int64_t{1000}, role, watch);
+    int32_t nextEnd = std::ranges::min(offers, {}, &Offer::ends).ends;
+    role.server.after((nextEnd - role.server.seconds()) * int64_t{1000}, role, returnUnsold);
 }
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) watch(role);
+    if (deed == Deed::Returned) returnUnsold(role);
 });
 
+// The number of the currency in which the item is sold.
 int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
 
-// What nobody's character sells: so there is always something to look at, and more than one page of it.
+// An offer of an invented merchant. There are enough of them for more than one page.
 struct Ware {
     const char* seller;
     int32_t cid, count, price;
@@ -71,45 +77,49 @@ constexpr Ware wares[] = {
     {"醉卧沙场", 101100002, 1, 1750}, {"落霞孤鹜", 101200002, 1, 1750}, {"青衫旧客", 101300002, 1, 1750},
     {"剑舞春秋", 102100001, 1, 1800}, {"一叶知秋", 107000003, 1, 1850},
 };
+// The current offers of the merchants.
 struct Merchants {
     static constexpr bool passes = true;
     std::vector<Offer> offers;
 };
+// Returns the offers of the merchants. All of them are renewed when their time is over.
 std::vector<Offer>& merchantsOffers(Server& server) {
     auto& offers = server.get<Merchants>().offers;
     if (!offers.empty() && offers[0].ends > server.seconds()) return offers;
     offers.clear();
-    for (const Ware& ware : wares)
-        offers.push_back({static_cast<int32_t>(offers.size()) + 1,
-                          ware.price,
-                          server.seconds() + lasts,
-                          {.cid = ware.cid, .counts = ware.count}});
+    for (const Ware& ware : wares) {
+        int32_t id = static_cast<int32_t>(offers.size()) + 1;
+        ItemRecord item{.cid = ware.cid, .counts = ware.count};
+        offers.push_back({id, ware.price, server.seconds() + offerSeconds, item});
+    }
     return offers;
 }
 
-Maybe<Role> sellerOf(Server& server, int32_t offer) {
+// Returns the player who has made this offer, or null.
+Maybe<Role> sellerOf(Server& server, int32_t offerId) {
     Maybe<Role> seller = nullptr;
     server.accounts.eachRole([&](Role& role) {
-        if (std::ranges::count(shelfOf(role).offers, offer, &Offer::id)) seller = &role;
+        if (std::ranges::count(shelfOf(role).offers, offerId, &Offer::id)) seller = &role;
     });
     return seller;
 }
 
-struct Found {
+struct SellerOffer {
     std::string seller;
     Offer offer;
 };
-std::vector<Found> all(Server& server) {
-    std::vector<Found> found;
+std::vector<SellerOffer> allOffers(Server& server) {
+    std::vector<SellerOffer> offers;
     for (const Offer& offer : merchantsOffers(server))
-        found.push_back({wares[static_cast<size_t>(offer.id - 1)].seller, offer});
+        offers.push_back({wares[static_cast<size_t>(offer.id - 1)].seller, offer});
     server.accounts.eachRole([&](Role& seller) {
-        for (const Offer& offer : shelfOf(seller).offers) found.push_back({seller.record.nickname, offer});
+        for (const Offer& offer : shelfOf(seller).offers) offers.push_back({seller.record.nickname, offer});
     });
-    return found;
+    return offers;
 }
 
-// To the client it lies in a slot of its own, which is none of the player's.
+// An offer as the client shows it. `own` is true for the list of the player's own offers. The item gets a slot number
+// that no slot of the player has.
 template <bool own>
 typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, Role& viewer) {
     typename ListingPage<own>::Listing shown;
@@ -122,40 +132,51 @@ typename ListingPage<own>::Listing listing(const std::string& seller, const Offe
     return shown;
 }
 
-bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
+// True if the item matches the filters of the window. A `part` or `job` of 0 stands for all parts or classes.
+bool matches(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
+    enum Kind { Equipment = 1, OtherItems = 2 };
     const Value& row = table("item")[item.cid];
-    bool isEquipment = row.i("part") > 0;
-    if (kind == 1 && (!isEquipment || (part && row.i("part") != part))) return false;
-    return (kind != 2 || !isEquipment) && (!job || !row.i("job") || row.i("job") == job);
+    int32_t itemPart = row.i("part"), itemJob = row.i("job");
+    bool isEquipment = itemPart > 0;
+    if (kind == Equipment && !isEquipment) return false;
+    if (kind == Equipment && part && itemPart != part) return false;
+    if (kind == OtherItems && isEquipment) return false;
+    return !job || !itemJob || itemJob == job;
 }
 
-ListingPage<false> sorted(Role& role, std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
-    bool isByPrice = sort == 6 || sort == -6;
-    auto key = [&](const Found& one) { return isByPrice ? one.offer.price : one.offer.ends; };
-    std::ranges::stable_sort(
-        found, [&](const Found& a, const Found& b) { return sort < 0 ? key(a) < key(b) : key(a) > key(b); });
+// Returns a page of the offers. Column 6 sorts them by price, and all others by the time left. A positive number of the
+// column puts the highest first, a negative one the lowest.
+ListingPage<false> sortedPage(Role& role, std::vector<SellerOffer> offers, int32_t column, int32_t page,
+                              int32_t length) {
+    constexpr int32_t priceColumn = 6;
+    bool isByPrice = column == priceColumn || column == -priceColumn;
+    bool isAscending = column < 0;
+    auto key = [&](const SellerOffer& entry) { return isByPrice ? entry.offer.price : entry.offer.ends; };
+    if (isAscending) std::ranges::stable_sort(offers, std::less(), key);
+    else std::ranges::stable_sort(offers, std::greater(), key);
     ListingPage<false> shown;
-    shown.total = static_cast<int32_t>(found.size());
+    shown.total = static_cast<int32_t>(offers.size());
     shown.page = std::max(page, 1);
-    for (const Found& one : pageOf(found, page, length))
-        shown.listings.push_back(listing<false>(one.seller, one.offer, role));
+    for (const SellerOffer& entry : pageOf(offers, page, length))
+        shown.listings.push_back(listing<false>(entry.seller, entry.offer, role));
     return shown;
 }
 
 const OnCommand browse(browseAuction, [](Role& role, const AuctionQuery& query) {
-    auto found = all(role.server);
-    std::erase_if(found, [&](const Found& one) {
-        return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
+    auto offers = allOffers(role.server);
+    std::erase_if(offers, [&](const SellerOffer& entry) {
+        return !matches(entry.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
     });
-    return sorted(role, std::move(found), query.index, query.page, query.PagLen);
+    return sortedPage(role, std::move(offers), query.index, query.page, query.PagLen);
 });
 const OnCommand search(searchAuction, [](Role& role, const AuctionSearch& query) {
-    auto found = all(role.server);
-    std::erase_if(found, [&](const Found& one) {
-        return !isOfKind(one.offer.item, query.TypeIndex, 0, query.lvlPai) ||
-               table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
+    auto offers = allOffers(role.server);
+    std::erase_if(offers, [&](const SellerOffer& entry) {
+        const ItemRecord& item = entry.offer.item;
+        bool hasName = table("item")[item.cid].s("name").find(query.name) != std::string::npos;
+        return !hasName || !matches(item, query.TypeIndex, 0, query.lvlPai);
     });
-    return sorted(role, std::move(found), query.index, query.page, query.PagLen);
+    return sortedPage(role, std::move(offers), query.index, query.page, query.PagLen);
 });
 const OnCommand mine(listOwnOffers, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
@@ -169,64 +190,93 @@ const OnCommand mine(listOwnOffers, [](Role& role, int32_t, int32_t, int32_t) {
     return shown;
 });
 
+// Returns an id that no other offer has. It consists of the seller's id and a number, which begins again after 10000
+// offers.
+int32_t newOfferId(Role& role, Shelf& shelf) {
+    int32_t id;
+    do {
+        ++shelf.last;
+        id = static_cast<int32_t>(role.record.id % 100000 * 10000 + shelf.last % 10000);
+    } while (sellerOf(role.server, id));
+    return id;
+}
+
+// Offers an item from the player's bag. It must be tradable, and the table limits its price.
 const OnCommand sell(offerInAuction, [](Role& role, const AuctionOffer& wish) {
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     Shelf& shelf = shelfOf(role);
     ItemRecord item = bag.at(usualSlot(role, wish.seq));
-    const Value& limits = table("item")[item.cid]["price"];
-    bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
-    if (!fits || wish.price < limits[1].i(1) || wish.price > limits[0].i()) throw Refused{notForSale};
-    if (shelf.offers.size() >= most) throw Refused{shelfFull};
-    int32_t now = role.server.seconds(), ends = std::min(now + lasts, keepsUntil(item));
+    const Value& priceRange = table("item")[item.cid]["price"];
+    int32_t highestPrice = priceRange[0].i(), lowestPrice = priceRange[1].i(1);
+    bool isInBag = SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
+    bool isTradable = item.cid == wish.cid && !item.bind && isInBag;
+    bool isPriceAllowed = lowestPrice <= wish.price && wish.price <= highestPrice;
+    if (!isTradable || !isPriceAllowed) throw Refused{notForSale};
+    if (shelf.offers.size() >= mostOffers) throw Refused{shelfFull};
+    // An item with a time limit is returned when its time is over.
+    int32_t now = role.server.seconds(), ends = std::min(now + offerSeconds, keepsUntil(item));
     if (ends <= now) throw Refused{notForSale};
     bag.take(item.seq, wish.count, Went::Silent);
     item.counts = wish.count;
-    int32_t id = 0;  // who has sold much begins anew, but not with one that still lies there
-    do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
-    while (sellerOf(role.server, id));
-    shelf.offers.push_back({id, wish.price, ends, item});
-    watch(role);
+    shelf.offers.push_back({newOfferId(role, shelf), wish.price, ends, item});
+    returnUnsold(role);
 });
 
-// Vouchers are his alone, so they don't count where a seller gets what was paid.
-void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
-    if (money == ingot) role.get<Bag>().spendIngots(cost, Went::HandedIn);
-    else role.get<Bag>().spend(money, cost, Went::HandedIn);
-    seller.get<Bag>().give(money, cost);
+// Refuses a buyer who can't pay the price. Another player must be paid with ingots. Vouchers don't count for that,
+// because the seller would get real ingots for them.
+void mustAfford(Role& buyer, Maybe<Role> seller, int32_t currency, int64_t price) {
+    buyer.get<Bag>().mustHave(currency, price);
+    if (seller && currency == ingot && buyer.record.yb < price) throw Refused{Texts::tooPoor};
 }
 
+// Takes the price from the buyer and gives it to the seller. `seller` is null for the offers of merchants.
+void pay(Role& buyer, Maybe<Role> seller, int32_t currency, int64_t price) {
+    Bag& bag = buyer.get<Bag>();
+    if (!seller) {
+        bag.spend(currency, price, Went::Silent);
+        return;
+    }
+    if (currency == ingot) bag.spendIngots(price, Went::HandedIn);
+    else bag.spend(currency, price, Went::HandedIn);
+    seller->get<Bag>().give(currency, price);
+}
+
+// Buys some pieces of an offer. A player can also take his own offer back, which costs nothing.
 const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
     int32_t id = std::max(wish.id, offerSlots) - offerSlots;
     auto seller = sellerOf(role.server, id);
-    if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
-    if (seller == &role && !wish.takesBack) throw Refused{ownOffer};
+    bool isOwn = seller == &role;
+    if (seller && !isOwn) checkSecondPassword(role);
+    if (isOwn && !wish.takesBack) throw Refused{ownOffer};
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, id, &Offer::id);
-    if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
-    int32_t money = currencyOf(offer->item.cid);
-    Count count = wish.takesBack ? offer->item.counts : wish.count;
-    int64_t cost = wish.takesBack ? 0 : offer->price * count;
-    if (count > offer->item.counts) throw Refused{gone};
-    role.get<Bag>().mustHave(money, cost);
-    if (seller && money == ingot && role.record.yb < cost) throw Refused{Texts::tooPoor};
+    if (offer == offers.end()) throw Refused{soldAlready};
+    if (wish.takesBack && !isOwn) throw Refused{soldAlready};
+
     ItemRecord bought = offer->item;
+    Count count = wish.takesBack ? bought.counts : wish.count;
+    if (count > bought.counts) throw Refused{soldAlready};
     bought.counts = count;
+    int32_t currency = currencyOf(bought.cid);
+    int64_t price = wish.takesBack ? 0 : offer->price * count;
+    mustAfford(role, seller, currency, price);
     role.get<Bag>().pack(bought, wish.takesBack ? Came::Back : Came::Bought);
-    if (seller) pay(role, *seller, money, cost);
-    else role.get<Bag>().spend(money, cost, Went::Silent);
+    pay(role, seller, currency, price);
+
     offer->item.counts -= count;
     if (offer->item.counts <= 0) offers.erase(offer);
 });
 
-// Everybody hears in the chat what is for sale.
+// Advertises an item that the player offers, in the chat of all players.
 const OnCommand cry(cryOutOffer, [](Role& role, int32_t cid) {
     constexpr int32_t inChat = 6, forSaleNotice = 718;
     Shelf& shelf = shelfOf(role);
     int32_t now = role.server.seconds();
     bool isOffered = any(shelf.offers, [&](const Offer& offer) { return offer.item.cid == cid; });
     if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
-    shelf.cries[cid] = now + table("fight_sundry")[16][0].i(300);
+    int32_t pauseSeconds = table("fight_sundry")[16][0].i(300);
+    shelf.cries[cid] = now + pauseSeconds;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat) other.chat->send(chatNoticeCame, inChat, forSaleNotice, role.record.nickname, cid);
     });

@@ -1,3 +1,5 @@
+// The awakening of equipment (启灵): each part of the equipment has a level, which makes the piece that is worn there
+// stronger. Levels of several parts together complete a set, which brings more attributes.
 #include "Bag.h"
 #include "base/maps.h"
 #include "features/character/outfits/events.h"
@@ -22,18 +24,21 @@ using namespace demo;
 
 struct Awakening {
     static constexpr const char* saved = "awakening";
-    std::map<int32_t, int32_t> levels;  // by part
+    std::map<int32_t, int32_t> levels;  // by part of the equipment
 };
 
-// The set that all levels together make: its row, or 0.
+// Each piece of equipment has a highest level up to which the level of its part counts.
+int32_t highestLevelOf(const ItemRecord& item) { return table("item")[item.cid].i("qilinglvl_max"); }
+
+// The row of the set that the levels of all worn pieces complete, or 0.
 int32_t setOf(Role& role) {
     std::vector<int32_t> levels;
     for (const auto& [part, level] : role.get<Awakening>().levels)
         if (const ItemRecord* worn = role.get<Bag>().worn(part))
-            levels.push_back(std::min(level, table("item")[worn->cid].i("qilinglvl_max")));
+            levels.push_back(std::min(level, highestLevelOf(*worn)));
     return LevelSuits::reached(LevelSuits::Awakened, levels);
 }
-const OnDress shines([](Role& role) { role.record.qilinglvl = setOf(role); });
+const OnDress showSet([](Role& role) { role.record.qilinglvl = setOf(role); });
 
 const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
     std::vector<AwakenedPart> parts;
@@ -41,41 +46,43 @@ const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
     return parts;
 });
 
-const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
+// Raises the level of a part by one. The piece that is worn there limits the level.
+const OnCommand raise(Events::s_qilinginfo, [](Role& role, int32_t part) {
+    constexpr int32_t awakenedSet = 2;
     const ItemRecord* worn = role.get<Bag>().worn(part);
     if (!worn) throw Refused{Texts::highestLevel};
     int32_t level = role.get<Awakening>().levels[part];
-    const Value& next = table("qiling")["level"][level + 1];
-    if (next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{Texts::highestLevel};
-    role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
-    constexpr int32_t awakenedSet = 2;
-    int32_t before = setOf(role);
+    const Value& nextLevel = table("qiling")["level"][level + 1];
+    if (nextLevel.isNull() || level >= highestLevelOf(*worn)) throw Refused{Texts::highestLevel};
+    role.get<Bag>().spend(nextLevel.i("sub_item"), nextLevel.i("sub_num"));
+    int32_t setBefore = setOf(role);
     ++role.get<Awakening>().levels[part];
     role.get<Bag>().changeWorn();
-    if (int32_t set = setOf(role); set != before) role.send(setCompleted, awakenedSet, set);
+    int32_t set = setOf(role);
+    if (set != setBefore) role.send(setCompleted, awakenedSet, set);
 });
 
-// A piece that was awakened further than its place hands that on.
+// Moves the awakening level of a piece to the part where it is worn, if the level of the part is lower.
 const OnCommand inherit(inheritAwakening, [](Role& role, OwnSlot piece, int32_t part) {
     mustRun(role, ActivityVO::Inheritance);
     ItemRecord item = role.get<Bag>().at(piece.told);
     auto& levels = role.get<Awakening>().levels;
-    if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part))
-        throw Refused{Texts::highestLevel};
-    levels[part] = std::exchange(item.qlvl, 0);
+    bool isOfPart = table("item")[item.cid].i("part") == part;
+    if (!isOfPart || item.qlvl <= valueIn(levels, part)) throw Refused{Texts::highestLevel};
+    levels[part] = item.qlvl;
+    item.qlvl = 0;
     role.get<Bag>().keep(item);
     role.get<Bag>().changeWorn();
 });
 
-// What the worn pieces gain, and the set that all levels together make.
+// The attributes that the awakened pieces and their set add to the character.
 const OnProperty property([](Role& role) {
     Value sum = Value::list();
-    for (const auto& [part, reached] : role.get<Awakening>().levels) {
+    for (const auto& [part, partLevel] : role.get<Awakening>().levels) {
         const ItemRecord* worn = role.get<Bag>().worn(part);
         if (!worn) continue;
-        const Value& item = table("item")[worn->cid];
-        int32_t level = std::min(reached, item.i("qilinglvl_max"));
-        MoreUtil::addPro(sum, ItemUtil::awakened(item["property"], part, level));
+        int32_t level = std::min(partLevel, highestLevelOf(*worn));
+        MoreUtil::addPro(sum, ItemUtil::awakened(table("item")[worn->cid]["property"], part, level));
     }
     const Value& set = table("qiling")["taozhuang"][setOf(role)];
     std::vector<double> skills(Strength::count);

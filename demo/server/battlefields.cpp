@@ -1,4 +1,5 @@
-// Battlefields are joined and left in the same way. What each asks for, its gate knows.
+// Answers the commands with which players enter and leave a battlefield. The conditions for entering are rows of OnGate
+// in the files of the battles.
 #include "Battle.h"
 #include "Excursion.h"
 #include "OnCommand.h"
@@ -11,20 +12,21 @@ namespace battlefields {
 
 using namespace demo;
 
-// Camps arrive apart from each other.
+// Returns the cell on which the player arrives on the battlefield. If there are camps, each has its own cell.
 Cell arrivalOf(Role& role, const Scene& field) {
-    const Value &camps = field.row()["camps"], &enter = field.row()["enter"];
-    auto battle = Battle::in(role.server, field.id);
-    if (battle) battle->begin();
-    if (!camps.size()) return {enter[0].i(), enter[1].i()};
-    const Value& own = camps[battle->fighter(role).camp - 1];
-    return {own[0].i(), own[1].i()};
+    const Value &camps = field.row()["camps"], &entrance = field.row()["enter"];
+    if (!camps.size()) return {entrance[0].i(), entrance[1].i()};
+    int32_t camp = Battle::in(role.server, field.id)->fighter(role).camp;
+    const Value& campEntrance = camps[camp - 1];
+    return {campEntrance[0].i(), campEntrance[1].i()};
 }
 
 const OnCommand join(Events::zhenying_join, [](Role& role, int32_t id) {
-    constexpr int32_t unknown = -3108, first = 30001;
+    constexpr int32_t notOpen = -3108, firstBattlefield = 30001;
     auto field = role.server.world.scene(id);
-    if (!field || id < first || !OnGate::find(id)) throw Refused{unknown};
+    bool isBattlefield = field && id >= firstBattlefield && OnGate::find(id);
+    if (!isBattlefield) throw Refused{notOpen};
+    if (auto battle = Battle::in(role.server, id)) battle->begin();
     role.get<Player>().travel(field, arrivalOf(role, *field));
 });
 

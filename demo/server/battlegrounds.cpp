@@ -1,4 +1,5 @@
-// Hands what is asked of a battleground to whoever keeps it.
+// Answers the commands for battlegrounds, which several features use together: it calls the function that the feature
+// has registered for the battleground in OnBattleground.
 #include "Asked.h"
 #include "Deeds.h"
 #include "Excursion.h"
@@ -16,50 +17,59 @@ namespace battlegrounds {
 
 using namespace demo;
 
-constexpr int32_t unknown = -3108;
+constexpr int32_t notOpen = -3108;
 
-BattlegroundCommands keeperOf(int32_t id) {
+// The functions for this battleground. All dungeons for teams share those that are registered for MAP_TEAMS. Without a
+// registered battleground all functions are null.
+BattlegroundCommands commandsOf(int32_t id) {
     constexpr int32_t forTeams = 14;
-    bool isTeams = table("kf_battle")[id].i("type") == forTeams;
-    auto commands = OnBattleground::find(isTeams ? MAP_TEAMS : id);
+    bool isForTeams = table("kf_battle")[id].i("type") == forTeams;
+    auto commands = OnBattleground::find(isForTeams ? MAP_TEAMS : id);
     return commands ? *commands : BattlegroundCommands();
 }
-template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... values) {
-    auto run = keeperOf(id).*part;
-    if (!run) throw Refused{unknown};
+// Calls one of these functions, such as &BattlegroundCommands::enter. It sends the answer itself.
+template <auto function, class... A> NoAnswer callFeature(Role& role, int32_t id, A... values) {
+    auto run = commandsOf(id).*function;
+    if (!run) throw Refused{notOpen};
     run(role, id, values...);
     return {};
 }
 
 using Commands = BattlegroundCommands;
 const OnCommand state(askBattleground, [](Role& role, int32_t id) {
-    if (keeperOf(id).state) return hand<&Commands::state>(role, id);
-    role.send(askBattleground, BattlegroundState{.id = id});  // a client asks for all of them when it comes
+    if (commandsOf(id).state) return callFeature<&Commands::state>(role, id);
+    // A client asks for the state of all battlegrounds when it starts, also for those without an own state.
+    role.send(askBattleground, BattlegroundState{.id = id});
     return NoAnswer{};
 });
-void stopWaiting(Role& role, int32_t but) {
-    for (const auto& [id, keeper] : OnBattleground::all())
-        if (id != but && keeper.waits && keeper.waits(role, id)) keeper.match(role, id, 0);
+// Removes the player from the queues of all battlegrounds, except the one with the id `exceptId`.
+void leaveQueues(Role& role, int32_t exceptId) {
+    for (const auto& [id, commands] : OnBattleground::all()) {
+        bool isWaiting = id != exceptId && commands.waits && commands.waits(role, id);
+        if (isWaiting) commands.match(role, id, 0);
+    }
 }
-// For one at a time: whoever wishes another one gives up the first.
-const OnCommand match(joinBattleground, [](Role& role, int32_t id, int32_t wish) {
-    hand<&Commands::match>(role, id, wish);
-    if (wish) stopWaiting(role, id);
+// Puts the player into the queue of a battleground, or removes him from it. He can wait for only one battleground.
+const OnCommand match(joinBattleground, [](Role& role, int32_t id, int32_t wantsToWait) {
+    callFeature<&Commands::match>(role, id, wantsToWait);
+    if (wantsToWait) leaveQueues(role, id);
     return NoAnswer{};
 });
-// Who stays away waits no more: he would be taken along as soon as he is back, whatever he wants by then.
+// A player who has lost his connection leaves the queues if he doesn't return in time. Otherwise he would be taken to a
+// battle as soon as he logs in again.
 const OnDeed leaves([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Lost) return;
     role.server.after(toComeBack * 1000, role, [](Role& role) {
-        if (!role.gate) stopWaiting(role, 0);
+        if (!role.gate) leaveQueues(role, 0);
     });
 });
 const OnCommand enter(Events::MobileKuaFuIntoBattleground,
-                      [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
-const OnCommand leave(leaveBattleground, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
+                      [](Role& role, int32_t id) { return callFeature<&Commands::enter>(role, id); });
+const OnCommand leave(leaveBattleground,
+                      [](Role& role, int32_t id) { return callFeature<&Commands::leave>(role, id); });
 
 const OnCommand ranking(askBattleRanking, [](Role& role, const RankingOf& wanted) {
-    return hand<&Commands::ranking>(role, wanted.id, wanted.division);
+    return callFeature<&Commands::ranking>(role, wanted.id, wanted.division);
 });
 
 }  // namespace battlegrounds

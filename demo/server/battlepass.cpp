@@ -1,3 +1,5 @@
+// The battle pass (战令): experience for daily tasks raises its level, and each level brings a reward. Players with a
+// privilege get a second reward for each level.
 #include "Pass.h"
 #include "screens/texts.h"
 #include "world/replication/messages.h"
@@ -14,18 +16,20 @@ namespace demo {
 
 namespace battlepass {
 
-constexpr int32_t notYet = -2809, ingots = 1, passExpChanged = 36;
+constexpr int32_t noReward = -2809, ingots = 1, passExpChanged = 36;
 
+// The levels of the pass in the current season, from the lowest to the highest.
 const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day()); }
 
 struct Pass {
     static constexpr const char* saved = "battlepass";
     int32_t season = -1;
     int64_t exp = 0;
-    std::vector<int32_t> taken, takenSecond;
-    int32_t bought = 0;
+    std::vector<int32_t> taken, takenSecond;  // the levels whose first or second reward was claimed
+    int32_t bought = 0;                       // how often the player has bought levels
 };
 
+// Returns the player's pass. A new season begins with an empty one.
 Pass& passOf(Role& role) {
     auto& pass = role.get<Pass>();
     int32_t season = (role.server.day() - 1) / Period::length(levels(role));
@@ -33,7 +37,7 @@ Pass& passOf(Role& role) {
     return pass;
 }
 
-// Whoever has a privilege gets the second awards too.
+// True if the player gets the second rewards.
 bool isUnlocked(const Role& role) { return role.record.tequanLvl > 0; }
 
 void tellExp(Role& role) {
@@ -46,47 +50,64 @@ const OnCommand state(askBattlePass, [](Role& role) {
     return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
 });
 
-// Each award by itself, as far as there is room.
+// The first and the second reward for a level of the pass: items, and how many of each.
+struct LevelRewards {
+    explicit LevelRewards(const Value& row)
+        : items(row["brave_award_item"]),
+          counts(row["brave_award_item_num"]),
+          secondItems(row["legend_award_item"]),
+          secondCounts(row["legend_award_item_num"]) {}
+    const Value &items, &counts, &secondItems, &secondCounts;
+};
+
+// Claims the reward of one level, or the rewards of all levels that the player has reached. Rewards for which the bag
+// has no room stay claimable.
 const OnCommand claim(claimFromPass, [](Role& role, const PassClaim& claim) {
     Pass& pass = passOf(role);
-    bool isDone = false, isFull = false;
-    auto take = [&](std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
+    bool isAnyClaimed = false, isBagFull = false;
+    auto claimReward = [&](std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
         if (has(taken, level)) return;
-        bool fits = role.get<Bag>().hasRoomFor(items, counts);
-        if (fits) role.get<Bag>().claim(taken, level, items, counts);
-        (fits ? isDone : isFull) = true;
+        if (!role.get<Bag>().hasRoomFor(items, counts)) {
+            isBagFull = true;
+            return;
+        }
+        role.get<Bag>().claim(taken, level, items, counts);
+        isAnyClaimed = true;
     };
     for (int32_t level = 0; level < Period::reached(levels(role), pass.exp); ++level) {
-        const Value& row = levels(role)[level];
-        if (claim.type != PassClaim::All && (claim.type != PassClaim::Row || claim.level != level)) continue;
-        take(pass.taken, level, row["brave_award_item"], row["brave_award_item_num"]);
-        if (isUnlocked(role)) take(pass.takenSecond, level, row["legend_award_item"], row["legend_award_item_num"]);
+        bool isWanted = claim.type == PassClaim::All || (claim.type == PassClaim::Row && claim.level == level);
+        if (!isWanted) continue;
+        LevelRewards rewards(levels(role)[level]);
+        claimReward(pass.taken, level, rewards.items, rewards.counts);
+        if (isUnlocked(role)) claimReward(pass.takenSecond, level, rewards.secondItems, rewards.secondCounts);
     }
-    if (!isDone) throw Refused{isFull ? Texts::bagFull : notYet};
+    if (!isAnyClaimed) throw Refused{isBagFull ? Texts::bagFull : noReward};
 });
 
 void listDue(const Role& role, DueList& due) {
-    constexpr int32_t second = 1000;
+    constexpr int32_t secondReward = 1000;  // is added to the level, so that each reward has its own number
     const auto& pass = role.get<Pass>();
     for (int32_t level = 0; level < Period::reached(levels(role), pass.exp); ++level) {
-        const Value& row = levels(role)[level];
-        if (!has(pass.taken, level)) due.add(level, pass.season, row["brave_award_item"], row["brave_award_item_num"]);
+        LevelRewards rewards(levels(role)[level]);
+        if (!has(pass.taken, level)) due.add(level, pass.season, rewards.items, rewards.counts);
         if (isUnlocked(role) && !has(pass.takenSecond, level))
-            due.add(level + second, pass.season, row["legend_award_item"], row["legend_award_item_num"]);
+            due.add(level + secondReward, pass.season, rewards.secondItems, rewards.secondCounts);
     }
 }
 const OnDue awards("战令", {.list = listDue, .begin = [](Role& role) { passOf(role); }});
 
+// Buys some levels of the pass. The player gets the experience that lies between the beginnings of both levels.
 const OnCommand buy(buyBattlePass, [](Role& role) {
     Pass& pass = passOf(role);
     const Value& rows = levels(role);
-    int32_t level = Period::reached(rows, pass.exp), most = static_cast<int32_t>(rows.size());
-    if (level >= most) throw Refused{notYet};
+    int32_t level = Period::reached(rows, pass.exp), highestLevel = static_cast<int32_t>(rows.size());
+    if (level >= highestLevel) throw Refused{noReward};
     const Value& row = rows[level];
     role.get<Bag>().spend(ingots, Period::price(row["buygold"], pass.bought));
     ++pass.bought;
-    auto begins = [&](int32_t level) { return level ? rows[level - 1].i("exp") : 0; };
-    pass.exp += begins(std::min(level + row.i("buylvl"), most)) - begins(level);
+    int32_t newLevel = std::min(level + row.i("buylvl"), highestLevel);
+    auto expAt = [&](int32_t reachedLevel) { return reachedLevel ? rows[reachedLevel - 1].i("exp") : 0; };
+    pass.exp += expAt(newLevel) - expAt(level);
     tellExp(role);
 });
 

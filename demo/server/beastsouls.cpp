@@ -1,3 +1,4 @@
+// The souls of beasts (元神): strong monsters drop their kernels, which raise the player's attributes permanently.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -13,52 +14,64 @@ namespace beastsouls {
 
 using namespace demo;
 
-constexpr int32_t attributes = 5;
+constexpr int32_t attributeCount = 5;
 
+// The row of the table for one of the five attributes, which are counted from 0.
 const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
 
 struct BeastSouls {
     static constexpr const char* saved = "beastsouls";
-    std::vector<int32_t> values = std::vector<int32_t>(attributes);
+    std::vector<int32_t> values =
+        std::vector<int32_t>(attributeCount);  // what the kernels have added to each attribute
 };
 
 const OnCommand list(Events::S_GetBeastSoulData, [](Role& role) { return role.get<BeastSouls>().values; });
 
-// No more are eaten than help.
-const OnCommand eat(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t atLimit = -2222;
-    int32_t rebirths = role.get<Player>().look.nhlvl;
-    for (int32_t attribute = 0; attribute < attributes; ++attribute) {
-        const Value& row = rowOf(attribute);
-        for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i) {
-            if (row["item_id"][i].i() != cid) continue;
-            int32_t gain = row["rand_numbers"][i].i(), limit = row["max_shuxing"][rebirths].i(INT32_MAX);
-            int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
-            if (value >= limit) throw Refused{atLimit};
-            int32_t used = std::clamp(count, 1, (limit - value + gain - 1) / gain);
-            role.get<Bag>().spend(cid, used);
-            value = std::min(limit, value + used * gain);
-            return;
-        }
+// The attribute that a kernel raises, and by how much.
+struct KernelEffect {
+    int32_t attribute = 0, gain = 0;
+};
+KernelEffect effectOf(int32_t cid) {
+    for (int32_t attribute = 0; attribute < attributeCount; ++attribute) {
+        const Value &kernels = rowOf(attribute)["item_id"], &gains = rowOf(attribute)["rand_numbers"];
+        for (int i = 0; i < static_cast<int>(kernels.size()); ++i)
+            if (kernels[i].i() == cid) return {attribute, gains[i].i()};
     }
     throw Refused{Texts::itemIsMissing};
+}
+
+// Uses up to `count` kernels, but no more than the attribute needs to reach its limit.
+const OnCommand useKernels(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
+    constexpr int32_t atLimit = -2222;
+    auto [attribute, gain] = effectOf(cid);
+    int32_t rebirths = role.get<Player>().look.nhlvl;
+    int32_t limit = rowOf(attribute)["max_shuxing"][rebirths].i(INT32_MAX);
+    int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
+    if (value >= limit) throw Refused{atLimit};
+    int32_t useful = (limit - value + gain - 1) / gain;  // rounded up
+    int32_t used = std::clamp(count, 1, useful);
+    role.get<Bag>().spend(cid, used);
+    value = std::min(limit, value + used * gain);
 });
 
+// An attribute such as the attack has an id for each class. The others have one for all classes.
 const OnProperty property([](Role& role) {
     std::vector<Value> sum(Strength::count);
-    for (int32_t attribute = 0; attribute < attributes; ++attribute) {
+    for (int32_t attribute = 0; attribute < attributeCount; ++attribute) {
         const Value& ids = rowOf(attribute)["shuxing_id"];
-        int32_t own = ids.size() ? ids[ids.size() > 1 ? role.record.faction - 1 : 0].i() : ids.i();
-        sum[static_cast<size_t>(own)] = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
+        bool isByClass = ids.size() > 1;
+        int32_t strengthId = ids[isByClass ? role.record.faction - 1 : 0].i();
+        sum[static_cast<size_t>(strengthId)] = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
     }
     return Value(sum);
 });
 
-// Strong beasts have one in them.
-const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
+// Bosses drop a random kernel.
+const OnDeed dropKernel([](Role& role, Deed deed, int32_t what, int32_t) {
     Player& player = role.get<Player>();
-    if (deed != Deed::Killed || !table("robot")[what].i("boss") || !player.scene) return;
-    const Value& kernels = rowOf(pick(attributes))["item_id"];
+    bool isBoss = deed == Deed::Killed && table("robot")[what].i("boss");
+    if (!isBoss || !player.scene) return;
+    const Value& kernels = rowOf(pick(attributeCount))["item_id"];
     dropItems(*player.scene, player.cell(), {dropped(kernels[pick(kernels.size())].i())}, role.record.id);
 });
 

@@ -1,5 +1,7 @@
-// The money tree and the goddess: tokens for luck. The treasure of the otherworld: luck for who buys ingots.
+// The money tree (摇钱树) and the blessing of the goddess (女神赐福): the player pays items for draws, which bring
+// random prizes. The treasure of the otherworld (异界宝藏): players who have bought ingots get free draws.
 #include "Bag.h"
+#include "base/lists.h"
 #include "base/maps.h"
 #include "features/opsactivities/blessing/events.h"
 #include "features/opsactivities/blessing/messages.h"
@@ -14,215 +16,255 @@ namespace blessings {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-enum Refusal { notYet = -2222 };
+enum Refusal { conditionsNotMet = -2222 };
 constexpr size_t winsKept = 20;
 
-// Both are there for some days by themselves, and later again when the operator has them run.
-const OnActivity goddess(All::NVShenCiFuId, OnActivity::never);
-const OnActivity tree(All::YAOQIANSHUId, OnActivity::never);
-const OnActivity treasure(All::YiJieBaoId, OnActivity::never);
-bool isOn(const Role& role, int32_t type) {
-    return isActivityOn(role, type == NvShengVo::Tree ? All::YAOQIANSHUId : All::NVShenCiFuId) ||
-           !runningOperationOf(role, type).isNull();
+// The tree and the goddess run in the first days of a server, and later whenever the operator starts them again.
+const OnActivity goddess(Activities::NVShenCiFuId, OnActivity::never);
+const OnActivity tree(Activities::YAOQIANSHUId, OnActivity::never);
+const OnActivity treasure(Activities::YiJieBaoId, OnActivity::never);
+bool isRunning(const Role& role, int32_t type) {
+    int32_t activity = type == NvShengVo::Tree ? Activities::YAOQIANSHUId : Activities::NVShenCiFuId;
+    return isActivityOn(role, activity) || !runningOperationOf(role, type).isNull();
 }
 
+// What the player has drawn and claimed, by NvShengVo::Type.
 struct Blessings {
     static constexpr const char* saved = "blessings";
     struct Blessing {
-        int32_t draws = 0, funds = 0;
-        std::map<int32_t, int32_t> taken;
-        std::vector<ItemCount> wins, treasures;
+        int32_t draws = 0;  // of the tree, or the blessing points that draws of the goddess bring
+        int32_t funds = 0;  // the goddess gives them for blessing points, and the player exchanges them for items
+        std::map<int32_t, int32_t> taken;        // how often he has claimed a reward: by draws (tree) or item (goddess)
+        std::vector<ItemCount> wins, treasures;  // the latest prizes, and the tree's rare prizes
     };
     std::map<int32_t, Blessing> states;
 };
 
 Blessings::Blessing& blessingOf(Role& role, int32_t type) {
-    if (type != NvShengVo::Tree && type != NvShengVo::Goddess) throw Refused{notYet};
+    if (type != NvShengVo::Tree && type != NvShengVo::Goddess) throw Refused{conditionsNotMet};
     return role.get<Blessings>().states[type];
 }
 
-const Value& tierOf(const Role& role, int32_t type) {
-    const Value& tiers = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
-    for (const Value::Field& tier : tiers.fields()) {
-        const Value& days = tier.value[0]["day"];
-        if (isOn(role, type) && days[0].i() <= role.server.day() && role.server.day() <= days[1].i())
-            return tier.value[0];
+// The prices and prizes of today.
+const Value& termsOf(const Role& role, int32_t type) {
+    if (!isRunning(role, type)) throw Refused{conditionsNotMet};
+    const Value& periods = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
+    int32_t today = role.server.day();
+    for (const Value::Field& period : periods.fields()) {
+        const Value& terms = period.value[0];
+        int32_t firstDay = terms["day"][0].i(), lastDay = terms["day"][1].i();
+        if (firstDay <= today && today <= lastDay) return terms;
     }
-    if (isOn(role, type)) return tiers[1][0];
-    throw Refused{notYet};
+    return periods[1][0];
 }
 
 NvShengVo stateOf(Role& role, int32_t type) {
-    const auto& own = blessingOf(role, type);
-    NvShengVo state{type, own.draws, own.funds, {}, own.treasures, own.wins};
-    for (const auto& [key, times] : own.taken) state.taken.push_back({key, times});
+    const auto& blessing = blessingOf(role, type);
+    NvShengVo state{type, blessing.draws, blessing.funds, {}, blessing.treasures, blessing.wins};
+    for (const auto& [key, times] : blessing.taken) state.taken.push_back({key, times});
     return state;
 }
 const OnCommand info(Events::send_nvsheng_yaoqianshu_info,
                      [](Role& role, int32_t type) { return stateOf(role, type); });
 
-// Each so many draws the tree drops one of its treasures that he doesn't have yet. Behind the last one it begins anew.
-void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws,
-                  std::vector<ItemCount>& won) {
-    int32_t each = treasures.i("max_num");
-    if (!each || (own.draws + draws) / each == own.draws / each) return;
-    if (own.treasures.size() >= treasures["award_item"].size()) own.treasures.clear();
-    for (int i = 0; i < static_cast<int>(treasures["award_item"].size()); ++i) {
-        int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
-        if (std::ranges::count(own.treasures, cid, &ItemCount::cid)) continue;
-        role.get<Bag>().give(cid, count, Came::Found);
-        own.treasures.push_back({cid, count});
-        won.push_back({cid, count});
-        return record(role, NvShengVo::Tree, cid, count);
-    }
-}
-
-// Whoever passes a mark of the goddess gets funds.
-void bless(Blessings::Blessing& own, const Value& marks, int32_t gain) {
-    int32_t before = std::exchange(own.draws, own.draws + gain);
-    for (int i = 0; i < static_cast<int>(marks["zhufu_num"].size()); ++i) {
-        int32_t mark = marks["zhufu_num"][i].i();
-        if (before < mark && mark <= own.draws) own.funds += marks["award_num"][i].i();
-    }
-}
-
-const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, int32_t count) {
-    const Value& tier = tierOf(role, type);
-    const Value& price = tier[count == 10 ? "sub_ten" : "sub_one"];
-    auto& bag = role.get<Bag>();
-    auto& own = blessingOf(role, type);
-    int32_t draws = count == 10 ? 10 : 1;
-    if (!bag.hasRoom(draws + 1)) throw Refused{Texts::bagFull};
-    bag.spend(price[0].i(), price[1].i());
-    std::vector<ItemCount> won;
-    for (int i = 0; i < draws; ++i) {
-        auto place = pick(tier["show_item"].size());
-        won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});
-        bag.give(won.back().cid, won.back().count, Came::Found);
-        record(role, type, won.back().cid, won.back().count);
-    }
-    if (type == NvShengVo::Goddess) takeDue(role, [&] { bless(own, tier["zhufu"], price[2].i()); });
-    else {
-        dropTreasure(role, own, tier["rate_award"], draws, won);
-        own.draws += draws;
-    }
-    own.wins.insert(own.wins.begin(), won.rbegin(), won.rend());
-    own.wins.resize(std::min(own.wins.size(), winsKept));
-    return won;
-});
-
-const OnCommand take(Events::send_god_money_dui, [](Role& role, int32_t type, int32_t key) {
-    const Value& rows = tierOf(role, type)["change"];
-    auto& own = blessingOf(role, type);
-    auto& bag = role.get<Bag>();
-    bool isTree = type == NvShengVo::Tree;
-    for (int i = 0; i < static_cast<int>(rows[isTree ? "award_item" : "change_item"].size()); ++i) {
-        int32_t cid = rows[isTree ? "award_item" : "change_item"][i].i();
-        if (key != (isTree ? rows["award_count"][i].i() : cid)) continue;
-        int32_t& times = own.taken[key];
-        int32_t price = isTree ? 0 : rows["sub_num"][i].i();
-        if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
-        int32_t count = rows[isTree ? "award_num" : "change_num"][i].i();
-        bag.checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
-        takeDue(role, [&] {
-            ++times;
-            own.funds -= price;
-        });
-        bag.give(cid, count, Came::Reward);
+// After a certain number of draws the tree also drops a rare prize that the player doesn't have yet. When he has all of
+// them, the list begins again. `newDraws` are the draws that are being made.
+void dropTreasure(Role& role, Blessings::Blessing& blessing, const Value& treasures, int32_t newDraws,
+                  std::vector<ItemCount>& prizes) {
+    int32_t drawsPerTreasure = treasures.i("max_num");
+    if (!drawsPerTreasure) return;
+    bool isReached = (blessing.draws + newDraws) / drawsPerTreasure != blessing.draws / drawsPerTreasure;
+    if (!isReached) return;
+    const Value &items = treasures["award_item"], &counts = treasures["award_num"];
+    if (blessing.treasures.size() >= items.size()) blessing.treasures.clear();
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+        ItemCount treasure{items[i].i(), counts[i].i(1)};
+        if (std::ranges::count(blessing.treasures, treasure.cid, &ItemCount::cid)) continue;
+        role.get<Bag>().give(treasure.cid, treasure.count, Came::Found);
+        blessing.treasures.push_back(treasure);
+        prizes.push_back(treasure);
+        record(role, NvShengVo::Tree, treasure.cid, treasure.count);
         return;
     }
-    throw Refused{notYet};
+}
+
+// Adds blessing points. The goddess gives funds for each mark that the points reach.
+void bless(Blessings::Blessing& blessing, const Value& marks, int32_t gain) {
+    int32_t pointsBefore = blessing.draws;
+    blessing.draws += gain;
+    for (int i = 0; i < static_cast<int>(marks["zhufu_num"].size()); ++i) {
+        int32_t mark = marks["zhufu_num"][i].i();
+        if (pointsBefore < mark && mark <= blessing.draws) blessing.funds += marks["award_num"][i].i();
+    }
+}
+
+// Gives the player a random prize.
+ItemCount drawPrize(Role& role, int32_t type, const Value& terms) {
+    auto index = pick(terms["show_item"].size());
+    ItemCount prize{terms["show_item"][index].i(), terms["show_itemnum"][index].i(1)};
+    role.get<Bag>().give(prize.cid, prize.count, Came::Found);
+    record(role, type, prize.cid, prize.count);
+    return prize;
+}
+
+// Makes one draw or ten, and returns the prizes.
+const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, int32_t count) {
+    const Value& terms = termsOf(role, type);
+    bool isTen = count == 10;
+    int32_t draws = isTen ? 10 : 1;
+    const Value& price = terms[isTen ? "sub_ten" : "sub_one"];
+    int32_t priceItem = price[0].i(), priceCount = price[1].i(), blessingPoints = price[2].i();
+    auto& blessing = blessingOf(role, type);
+    if (!role.get<Bag>().hasRoom(draws + 1)) throw Refused{Texts::bagFull};
+    role.get<Bag>().spend(priceItem, priceCount);
+
+    std::vector<ItemCount> prizes;
+    for (int i = 0; i < draws; ++i) prizes.push_back(drawPrize(role, type, terms));
+    if (type == NvShengVo::Goddess) takeDue(role, [&] { bless(blessing, terms["zhufu"], blessingPoints); });
+    else {
+        dropTreasure(role, blessing, terms["rate_award"], draws, prizes);
+        blessing.draws += draws;
+    }
+    blessing.wins.insert(blessing.wins.begin(), prizes.rbegin(), prizes.rend());
+    blessing.wins.resize(std::min(blessing.wins.size(), winsKept));
+    return prizes;
 });
 
-const OnDue marks("摇钱树", {[](const Role& role, DueList& due) {
-                                 if (!isOn(role, NvShengVo::Tree)) return;
-                                 const Value& rows = tierOf(role, NvShengVo::Tree)["change"];
-                                 const auto& own = valueIn(role.get<Blessings>().states, NvShengVo::Tree);
-                                 for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i)
-                                     if (int32_t mark = rows["award_count"][i].i();
-                                         own.draws >= mark && !valueIn(own.taken, mark))
-                                         due.add(mark, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
-                             },
-                             [](Role& role, const Due& due) { blessingOf(role, NvShengVo::Tree).taken[due.row] = 1; }});
+// Something that the player can claim with his draws from the tree, or buy with the funds of the goddess.
+struct Exchange {
+    ItemCount reward;
+    int32_t price = 0, limit = 1, neededDraws = 0;
+};
+// `key` is a number of draws (tree) or an item (goddess).
+Exchange exchangeOf(const Role& role, int32_t type, int32_t key) {
+    const Value& rows = termsOf(role, type)["change"];
+    bool isTree = type == NvShengVo::Tree;
+    int i =
+        indexOf(rows[isTree ? "award_count" : "change_item"].items(), key, [](const Value& row) { return row.i(); });
+    if (i < 0) throw Refused{conditionsNotMet};
+    if (isTree) return {.reward = {rows["award_item"][i].i(), rows["award_num"][i].i()}, .neededDraws = key};
+    return {
+        .reward = {key, rows["change_num"][i].i()}, .price = rows["sub_num"][i].i(), .limit = rows["limit_num"][i].i()};
+}
 
-// What his funds would have bought, the dearest first.
-const OnDue funds("女神赐福", {[](const Role& role, DueList& due) {
-                                   if (!isOn(role, NvShengVo::Goddess)) return;
-                                   const Value& rows = tierOf(role, NvShengVo::Goddess)["change"];
-                                   const auto& own = valueIn(role.get<Blessings>().states, NvShengVo::Goddess);
-                                   int32_t left = own.funds;
-                                   for (int i = static_cast<int>(rows["change_item"].size()) - 1; i >= 0; --i) {
-                                       int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
-                                       int32_t free = rows["limit_num"][i].i() - valueIn(own.taken, cid);
-                                       int32_t times = std::min(left / std::max(price, 1), free);
-                                       if (times <= 0) continue;
-                                       left -= times * price;
-                                       due.add(cid, 0, {{cid, times * rows["change_num"][i].i()}});
-                                   }
-                               },
-                               [](Role& role, const Due&) { blessingOf(role, NvShengVo::Goddess).funds = 0; }});
+// Claims a reward for draws from the tree, or buys an item from the goddess.
+const OnCommand claim(Events::send_god_money_dui, [](Role& role, int32_t type, int32_t key) {
+    Exchange exchange = exchangeOf(role, type, key);
+    auto& blessing = blessingOf(role, type);
+    int32_t& timesClaimed = blessing.taken[key];
+    if (timesClaimed >= exchange.limit) throw Refused{conditionsNotMet};
+    if (blessing.funds < exchange.price || blessing.draws < exchange.neededDraws) throw Refused{conditionsNotMet};
+    auto [cid, count] = exchange.reward;
+    role.get<Bag>().checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
+    takeDue(role, [&] {
+        ++timesClaimed;
+        blessing.funds -= exchange.price;
+    });
+    role.get<Bag>().give(cid, count, Came::Reward);
+});
 
-// Draws for who buys ingots, and a grand prize each so many draws.
+void listTreeRewards(const Role& role, DueList& due) {
+    if (!isRunning(role, NvShengVo::Tree)) return;
+    const Value& rows = termsOf(role, NvShengVo::Tree)["change"];
+    const auto& blessing = valueIn(role.get<Blessings>().states, NvShengVo::Tree);
+    for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i) {
+        int32_t neededDraws = rows["award_count"][i].i();
+        bool isClaimed = valueIn(blessing.taken, neededDraws) > 0;
+        if (blessing.draws < neededDraws || isClaimed) continue;
+        due.add(neededDraws, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
+    }
+}
+void bookTreeReward(Role& role, const Due& due) { blessingOf(role, NvShengVo::Tree).taken[due.row] = 1; }
+const OnDue treeRewards("摇钱树", {listTreeRewards, bookTreeReward});
+
+// When the goddess leaves, unspent funds are exchanged for the most expensive items that they can buy.
+void listUnspentFunds(const Role& role, DueList& due) {
+    if (!isRunning(role, NvShengVo::Goddess)) return;
+    const Value& rows = termsOf(role, NvShengVo::Goddess)["change"];
+    const auto& blessing = valueIn(role.get<Blessings>().states, NvShengVo::Goddess);
+    int32_t fundsLeft = blessing.funds;
+    for (int i = static_cast<int>(rows["change_item"].size()) - 1; i >= 0; --i) {
+        int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
+        int32_t purchasesLeft = rows["limit_num"][i].i() - valueIn(blessing.taken, cid);
+        int32_t times = std::min(fundsLeft / std::max(price, 1), purchasesLeft);
+        if (times <= 0) continue;
+        fundsLeft -= times * price;
+        due.add(cid, 0, {{cid, times * rows["change_num"][i].i()}});
+    }
+}
+void bookFunds(Role& role, const Due&) { blessingOf(role, NvShengVo::Goddess).funds = 0; }
+const OnDue unspentFunds("女神赐福", {listUnspentFunds, bookFunds});
+
+// The player's draws from the treasure of the otherworld, and the numbers of draws whose rewards he has claimed.
 struct Treasure {
     static constexpr const char* saved = "otherworld";
     int32_t draws = 0;
     std::vector<int32_t> taken;
 };
 const Value& pool() { return table("yjbaozang")["base"]; }
-int32_t drawsToGrandPrize() {
+int32_t drawsPerGrandPrize() {
     int32_t draws = 0;
     for (const Value::Field& row : pool().fields()) draws = std::max(draws, row.value.i("big_count"));
     return draws;
 }
 
 Otherworld otherworldOf(Role& role) {
-    auto& own = role.get<Treasure>();
-    Otherworld state{role.get<Recharged>().all(), own.draws, own.draws, own.draws, {}};
-    for (int32_t needs : own.taken) state.duilist.push_back({needs, 1});
+    auto& treasure = role.get<Treasure>();
+    Otherworld state{role.get<Recharged>().all(), treasure.draws, treasure.draws, treasure.draws, {}};
+    for (int32_t neededDraws : treasure.taken) state.duilist.push_back({neededDraws, 1});
     return state;
 }
 const OnCommand treasureInfo(Events::send_yijiebaozang_info, [](Role& role) { return otherworldOf(role); });
 
-// Of what is for his class.
+// Returns a random prize for the draw with this number, out of those for the player's class.
 ItemCount prizeOf(const Role& role, int32_t draw) {
     const Value& prizes = pool()[1];
-    bool isGrand = draw % drawsToGrandPrize() == 0;
-    Award own = awardFor(role, Value::object({{"award_items", prizes[isGrand ? "big_item" : "show_item"]},
-                                              {"award_num", prizes[isGrand ? "big_num" : "show_num"]}}));
-    auto place = pick(own.items.size());
-    return {own.items[place].i(), own.counts[place].i(1)};
+    bool isGrand = draw % drawsPerGrandPrize() == 0;
+    Award suitable = awardFor(role, Value::object({{"award_items", prizes[isGrand ? "big_item" : "show_item"]},
+                                                   {"award_num", prizes[isGrand ? "big_num" : "show_num"]}}));
+    auto index = pick(suitable.items.size());
+    return {suitable.items[index].i(), suitable.counts[index].i(1)};
 }
-int32_t drawsOf(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
+// How many draws the player has got for the ingots that he has bought.
+int32_t earnedDraws(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
+// Makes some of the draws that the player has got for buying ingots.
 const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int32_t draws) {
-    if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
-    auto& own = role.get<Treasure>();
-    if (drawsOf(role) - own.draws < draws) throw Refused{notYet};
+    bool isOffered = isActivityOn(role, Activities::YiJieBaoId) && !pool()[draws].isNull();
+    if (!isOffered) throw Refused{conditionsNotMet};
+    auto& treasure = role.get<Treasure>();
+    if (earnedDraws(role) - treasure.draws < draws) throw Refused{conditionsNotMet};
     if (!role.get<Bag>().hasRoom(draws)) throw Refused{Texts::bagFull};
-    int32_t before = own.draws;
-    takeDue(role, [&] { own.draws += draws; });
-    for (int32_t draw = before + 1; draw <= own.draws; ++draw) {
+    int32_t drawsBefore = treasure.draws;
+    takeDue(role, [&] { treasure.draws += draws; });
+    for (int32_t draw = drawsBefore + 1; draw <= treasure.draws; ++draw) {
         ItemCount prize = prizeOf(role, draw);
         role.get<Bag>().give(prize.cid, prize.count, Came::Reward);
-        record(role, All::YiJieBaoId, prize.cid, prize.count);
+        record(role, Activities::YiJieBaoId, prize.cid, prize.count);
     }
 });
-const OnCommand takeTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int32_t needs) {
-    auto& own = role.get<Treasure>();
-    const Value& row = table("yjbaozang")["count"][needs];
-    if (!isActivityOn(role, All::YiJieBaoId) || row.isNull() || own.draws < needs) throw Refused{notYet};
-    role.get<Bag>().claim(own.taken, needs, row["award_item"], row["award_num"]);
+// Claims the reward for a number of draws.
+const OnCommand claimTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int32_t neededDraws) {
+    auto& treasure = role.get<Treasure>();
+    const Value& row = table("yjbaozang")["count"][neededDraws];
+    bool isOffered = isActivityOn(role, Activities::YiJieBaoId) && !row.isNull();
+    if (!isOffered || treasure.draws < neededDraws) throw Refused{conditionsNotMet};
+    role.get<Bag>().claim(treasure.taken, neededDraws, row["award_item"], row["award_num"]);
 });
 
-const OnDue treasures("异界宝藏", {[](const Role& role, DueList& due) {
-                          const auto& own = role.get<Treasure>();
-                          if (!isActivityOn(role, All::YiJieBaoId)) return;
-                          for (int32_t draw = own.draws + 1; draw <= drawsOf(role); ++draw)
-                              due.add(draw, 0, {prizeOf(role, draw)});
-                          for (const auto& [needs, row] : table("yjbaozang")["count"].fields())
-                              if (own.draws >= needs.i() && !has(own.taken, needs.i()))
-                                  due.add(-needs.i(), 0, row["award_item"], row["award_num"]);
-                      }});
+// Lists the prizes of draws that the player hasn't made, and then unclaimed rewards for numbers of draws. The latter
+// have negative row numbers, so that they differ from the prizes.
+void listTreasures(const Role& role, DueList& due) {
+    const auto& treasure = role.get<Treasure>();
+    if (!isActivityOn(role, Activities::YiJieBaoId)) return;
+    for (int32_t draw = treasure.draws + 1; draw <= earnedDraws(role); ++draw) due.add(draw, 0, {prizeOf(role, draw)});
+    for (const auto& [key, row] : table("yjbaozang")["count"].fields()) {
+        int32_t neededDraws = key.i();
+        if (treasure.draws >= neededDraws && !has(treasure.taken, neededDraws))
+            due.add(-neededDraws, 0, row["award_item"], row["award_num"]);
+    }
+}
+const OnDue treasures("异界宝藏", {listTreasures});
 
 }  // namespace blessings

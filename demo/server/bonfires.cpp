@@ -1,4 +1,4 @@
-// A fire burns in the camp, and whoever rests at it learns from the others' stories.
+// The bonfire in the camp of the adventurers (篝火): players who stand near it get experience every five seconds.
 #include "Deeds.h"
 #include "features/character/levels/messages.h"
 #include "gamedata/Definitions.h"
@@ -12,11 +12,12 @@ namespace bonfires {
 
 using namespace demo;
 
+// How much experience the player has got at the bonfire today.
 struct Warmth {
     static constexpr const char* saved = "warmth";
     explicit Warmth(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, gained); }
-    int32_t& today() {
+    int32_t& gainedToday() {
         if (role.server.updateDay(day)) gained = 0;
         return gained;
     }
@@ -36,25 +37,29 @@ public:
     explicit Bonfire(int64_t id) : BonfireState{{id, place.x, place.y, cid, 1, 0, 0, 0}}, Thing(record) {}
     void enter(Role& viewer) const override { viewer.send(itemFell, record); }
 
+    // Gives experience to the players near the fire, now and every five seconds from now on.
     void warm() {
         constexpr int64_t pause = 5000;
-        constexpr int reach = 2, source = 15;
+        constexpr int reach = 2, fromBonfire = 15;
         for (Player* player : scene->near<Player>(cell(), reach)) {
-            int32_t gain = table("paodian")[player->role.record.lvl].i("worship_exp");
-            player->role.get<Warmth>().today() += gain;
-            gainExp(player->role, gain, source);
+            Role& role = player->role;
+            int32_t gain = table("paodian")[role.record.lvl].i("worship_exp");
+            role.get<Warmth>().gainedToday() += gain;
+            gainExp(role, gain, fromBonfire);
         }
         scene->server.after(pause, *this, [](Bonfire& fire) { fire.warm(); });
     }
 };
 
-const OnDeed came([](Role& role, Deed deed, int32_t id, int32_t) {
+// The first player who enters the camp lights the fire.
+const OnDeed light([](Role& role, Deed deed, int32_t sceneId, int32_t) {
     auto scene = role.get<Player>().scene;
-    if (deed != Deed::Entered || id != MAP_CAMP || !scene) return;
-    if (scene->near<Bonfire>(Bonfire::place, 0).empty()) scene->add<Bonfire>(role.server.newId()).warm();
+    if (deed != Deed::Entered || sceneId != MAP_CAMP || !scene) return;
+    bool isBurning = !scene->near<Bonfire>(Bonfire::place, 0).empty();
+    if (!isBurning) scene->add<Bonfire>(role.server.newId()).warm();
 });
 
-// The same command asks for gifts that are there for a while, of which there are none.
-const OnCommand today(askBonfire, [](Role& role, int32_t, int32_t) { return role.get<Warmth>().today(); });
+// The client also uses this command to ask for temporary gifts, which this server doesn't have.
+const OnCommand today(askBonfire, [](Role& role, int32_t, int32_t) { return role.get<Warmth>().gainedToday(); });
 
 }  // namespace bonfires

@@ -1,4 +1,4 @@
-// Secret books: what characters have done for them.
+// Secret skills (秘技): by killing certain monsters and using a book, the player turns a skill into a stronger version.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
@@ -15,63 +15,83 @@ namespace books {
 
 using namespace demo;
 
-constexpr int32_t notYet = -1352;
+constexpr int32_t conditionsNotMet = -1352;
+constexpr int64_t fulfilled = -1;  // in place of the number of kills
 
+// How many monsters the player has killed, by the skill and the number of the condition.
 struct Books {
     static constexpr const char* saved = "books";
-    std::map<int32_t, std::map<int32_t, int64_t>> done;  // by skill and condition; -1 when it is fulfilled
+    std::map<int32_t, std::map<int32_t, int64_t>> done;
 };
 
-Value termsFor(const Role& role, const Value& row) {
-    return bookTerms(row, role.record.faction == role.record.funArr[0]);
+// The condition as it applies to the player. It depends on whether he plays his first class.
+Value conditionFor(const Role& role, const Value& row) {
+    bool isFirstClass = role.record.faction == role.record.funArr[0];
+    return bookTerms(row, isFirstClass);
 }
-bool isOwn(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
+bool isOfOwnClass(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
-// What he has fulfilled for his first class stays fulfilled, whichever class he chooses, and whenever more was asked.
-void keepFulfilled(Role& role) {
-    for (auto& [skill, done] : role.get<Books>().done)
-        for (const Value& row : table("skill_up")[skill].items())
-            if (int32_t other = row.i("child_ex"); other && valueIn(done, row.i("child")) == -1) done[other] = -1;
+// The conditions have other numbers while the player doesn't play his first class. This copies what he has fulfilled to
+// those numbers, so that he doesn't have to do it again.
+void copyFulfilled(Role& role) {
+    for (auto& [skill, kills] : role.get<Books>().done)
+        for (const Value& row : table("skill_up")[skill].items()) {
+            int32_t condition = row.i("child"), conditionOfOtherClasses = row.i("child_ex");
+            if (conditionOfOtherClasses && valueIn(kills, condition) == fulfilled)
+                kills[conditionOfOtherClasses] = fulfilled;
+        }
 }
 
 const OnCommand progress(Events::send_mijineng_infos, [](Role& role) {
-    keepFulfilled(role);
+    copyFulfilled(role);
     std::vector<BreakGroup> groups;
-    for (const auto& [skill, done] : role.get<Books>().done) {
-        groups.push_back({skill, {}});
-        for (auto [condition, count] : done) groups.back().done.push_back({condition, count});
+    for (const auto& [skill, kills] : role.get<Books>().done) {
+        BreakGroup group{skill, {}};
+        for (auto [condition, count] : kills) group.done.push_back({condition, count});
+        groups.push_back(group);
     }
     return groups;
 });
 
+// Adds killed monsters to a condition for learning a secret skill, and tells the client the new number.
+void countKills(Role& role, int32_t skill, const Value& condition, int32_t count) {
+    int32_t number = condition.i("child");
+    int64_t& kills = role.get<Books>().done[skill][number];
+    if (kills == fulfilled) return;
+    kills += count;
+    if (kills >= condition.i("amount")) kills = fulfilled;
+    role.send(skillConditionMet, skill, number, static_cast<int32_t>(kills));
+}
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (deed != Deed::Killed) return;
-    for (const Value::Field& skill : table("skill_up").fields()) {
-        if (!isOwn(role, skill.key.i())) continue;
-        for (const Value& terms : skill.value.items()) {
-            const Value row = termsFor(role, terms);
-            if (row.i("value") != monster) continue;
-            int64_t& done = role.get<Books>().done[skill.key.i()][row.i("child")];
-            if (done < 0) continue;
-            done = done + count >= row.i("amount") ? -1 : done + count;
-            role.send(skillConditionMet, skill.key.i(), row.i("child"), static_cast<int32_t>(done));
+    for (const auto& [skill, rows] : table("skill_up").fields()) {
+        if (!isOfOwnClass(role, skill.i())) continue;
+        for (const Value& row : rows.items()) {
+            const Value condition = conditionFor(role, row);
+            if (condition.i("value") == monster) countKills(role, skill.i(), condition, count);
         }
     }
 });
 
-const OnCommand breakThrough(Events::send_jinengtupo, [](Role& role, int32_t skill) {
-    if (!isOwn(role, skill)) throw Refused{notYet};
-    const Value& row = table("skill")[skill];
-    int32_t book = skill + SkillConst::secret;
+// True if the player has fulfilled all conditions for the secret version of the skill. `kills` contains his numbers, by
+// condition.
+bool areConditionsFulfilled(const Role& role, int32_t skill, std::map<int32_t, int64_t>& kills) {
+    for (const Value& row : table("skill_up")[skill].items())
+        if (kills[conditionFor(role, row).i("child")] != fulfilled) return false;
+    return true;
+}
+
+const OnCommand learnSecretSkill(Events::send_jinengtupo, [](Role& role, int32_t skill) {
+    if (!isOfOwnClass(role, skill)) throw Refused{conditionsNotMet};
+    int32_t secretSkill = skill + SkillConst::secret;
     auto& skills = role.get<Skills>();
-    auto& done = role.get<Books>().done[skill];
-    bool isFulfilled = skills.level(skill) && !skills.level(book) &&
-                       role.record.lvl >= table("skill")[book].i("realm_level") &&
-                       !any(table("skill_up")[skill].items(),
-                            [&](const Value& one) { return done[termsFor(role, one).i("child")] != -1; });
-    if (!isFulfilled) throw Refused{notYet};
+    auto& kills = role.get<Books>().done[skill];
+    bool isNext = skills.level(skill) && !skills.level(secretSkill);
+    bool isLevelReached = role.record.lvl >= table("skill")[secretSkill].i("realm_level");
+    if (!isNext || !isLevelReached || !areConditionsFulfilled(role, skill, kills)) throw Refused{conditionsNotMet};
+    const Value& row = table("skill")[skill];
     role.get<Bag>().spend(row.i("item_id"), row.i("item_num"));
-    skills.learn(book);
+    skills.learn(secretSkill);
 });
 
 }  // namespace books

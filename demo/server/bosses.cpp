@@ -1,3 +1,5 @@
+// Bosses: when they are alive, who gets their items, the scrolls that open the way to them, and the battlefields on
+// which the players of all servers fight for a boss.
 #include "Bosses.h"
 #include "Asked.h"
 #include "Bag.h"
@@ -34,93 +36,112 @@ namespace demo {
 
 namespace bosses {
 
-constexpr int32_t firstBoss = 100000000;
+constexpr int32_t firstBoss = 100000000;  // smaller keys of the table "scene_elite" are scenes
 
+bool isBoss(const Value& robot) { return robot.i("boss") > 0; }
 bool isAlive(Scene& scene, int32_t boss) { return scene.bossesBack[boss] <= scene.server.seconds(); }
 
-// Scrolls come by themselves as long as somebody has few of these. What he has read lies beside them, and goes last.
+// The scrolls (勇者卷轴) with which the player enters the rooms of world bosses. He gets one every half an hour until
+// he has a certain number. Scrolls from items are stored separately, and are used up last.
 struct Scrolls {
     static constexpr const char* saved = "bossscrolls";
     static constexpr int32_t interval = 1800;
     explicit Scrolls(Role& role) : role(role), next(role.server.seconds() + interval) {}
     template <class S> void body(S& s) { s(held, next, read); }
 
-    static int32_t most() { return table("fight_sundry")[21][0].i(); }
-    int32_t count() {
+    static int32_t mostFree() { return table("fight_sundry")[21][0].i(); }
+    bool isFull() const { return held >= mostFree(); }
+
+    // Adds the free scrolls that are due, and returns the number of all scrolls.
+    int32_t update() {
         int32_t now = role.server.seconds();
-        next = std::min(next, now + interval);  // the clock may have been ahead
-        for (; held < most() && next <= now; next += interval) ++held;
+        next = std::min(next, now + interval);  // `next` is too late if the clock was ahead when it was saved
+        for (; held < mostFree() && next <= now; next += interval) ++held;
         if (isFull()) next = now + interval;
         return held + read;
     }
-    bool isFull() const { return held >= most(); }
-    void change(int32_t by) {
-        int32_t all = count() - read + by;
-        held = std::clamp(all, 0, most());
-        read += all - held;
+    // Adds scrolls, or removes them if `difference` is negative.
+    void change(int32_t difference) {
+        update();
+        int32_t newCount = held + difference;
+        held = std::clamp(newCount, 0, mostFree());
+        read += newCount - held;
         tell();
     }
     void tell() {
-        constexpr int32_t scrollsChanged = 23;  // what the push valuesChanged is about
-        role.send(valuesChanged, role.record.id, scrollsChanged, 0, 0, count());
+        constexpr int32_t scrollsChanged = 23;  // the kind of value in the message
+        role.send(valuesChanged, role.record.id, scrollsChanged, 0, 0, update());
     }
-    // Whoever waits for the next one hears of it.
+    // Tells the client when the next free scroll has come.
     void tellNext() {
         role.server.after((next - role.server.seconds()) * 1000, role, [](Role& role) {
-            auto& own = role.get<Scrolls>();
-            if (int32_t known = own.held; own.count() > known + own.read) own.tell();
+            auto& scrolls = role.get<Scrolls>();
+            int32_t countBefore = scrolls.held + scrolls.read;
+            if (scrolls.update() > countBefore) scrolls.tell();
         });
     }
 
     Role& role;
-    int32_t held = 3, next, read = 0;
+    int32_t held = 3, next, read = 0;  // free scrolls, the second when the next one comes, and scrolls from items
 };
 
+// Returns how many world bosses are alive in each scene.
 std::vector<WorldBosses> worldBosses(World& world) {
     std::vector<WorldBosses> groups;
-    for (const Value::Field& group : table("scene_boss").fields()) {
-        WorldBosses bosses{group.key.i(), {}};
-        for (const Value& row : group.value.items()) {
+    for (const auto& [group, rows] : table("scene_boss").fields()) {
+        WorldBosses bosses{group.i(), {}};
+        for (const Value& row : rows.items()) {
             auto scene = world.scene(row.i("scene"));
-            int32_t alive = 0;
-            for (const Value& boss : row["monster"].items()) alive += scene && isAlive(*scene, boss.i());
-            bosses.data.push_back({row.i("scene"), alive});
+            int32_t aliveCount = 0;
+            for (const Value& boss : row["monster"].items())
+                if (scene && isAlive(*scene, boss.i())) ++aliveCount;
+            bosses.data.push_back({row.i("scene"), aliveCount});
         }
         groups.push_back(bosses);
     }
     return groups;
 }
 
-// When bosses for players of all servers can be fought today. The last minute belongs to it.
+// The time of today in which the players of all servers can fight for bosses, in seconds since 1970. The table has
+// hours and minutes; the last minute is included.
 struct ForeignHours {
     explicit ForeignHours(const Server& server) : day(Server::startOf(server.date())) {}
-    int32_t at(int hour) const {
+    int32_t at(int index) const {
         constexpr int32_t activity = 31;
-        return day + DateUtil::getTimeMint(table("activity")[activity]["open_time"][hour].i()) * 60;
+        return day + DateUtil::getTimeMint(table("activity")[activity]["open_time"][index].i()) * 60;
     }
     int32_t day, begin = at(0), end = at(1) + 59;
 };
 
+// The list to which a boss belongs, by the field "type" of the table.
+BossLives::Kind listOf(int32_t type) {
+    constexpr int32_t foreign = 1, island = 3;
+    if (type == island) return BossLives::Island;
+    return type == foreign ? BossLives::Foreign : BossLives::Ordinary;
+}
+
+// Returns the bosses of a list, and for each of their scenes the second in which the boss is alive again.
 std::vector<BossLife> fieldBosses(Server& server, int32_t kind) {
-    constexpr int32_t island = 3, foreign = 1;  // sets of the table
-    const int32_t end = ForeignHours(server).end, tomorrow = Server::startOf(server.date() + 1);
+    const int32_t battleEnd = ForeignHours(server).end, tomorrow = Server::startOf(server.date() + 1);
     std::vector<BossLife> bosses;
     for (const auto& [id, row] : table("scene_elite").fields()) {
-        int32_t set = row.i("type");
-        int32_t listed = set == island ? BossLives::Island : set == foreign ? BossLives::Foreign : BossLives::Ordinary;
-        if (id.i() < firstBoss || listed != kind) continue;
+        bool isListed = id.i() >= firstBoss && listOf(row.i("type")) == kind;
+        if (!isListed) continue;
         BossLife boss{id.i(), {}};
-        for (const Value& place : row["scene"].items())
-            if (auto scene = server.world.scene(place.i())) {
-                int32_t back = scene->bossesBack[boss.id];
-                if (kind == BossLives::Foreign) back = back < tomorrow ? end : 0;  // 0 when he has fallen today
-                boss.arr.push_back({scene->id, back});
-            }
+        for (const Value& place : row["scene"].items()) {
+            auto scene = server.world.scene(place.i());
+            if (!scene) continue;
+            int32_t aliveAgain = scene->bossesBack[boss.id];
+            // For a boss of all servers the client expects the end of the battle, or 0 if the boss was killed today.
+            if (kind == BossLives::Foreign) aliveAgain = aliveAgain < tomorrow ? battleEnd : 0;
+            boss.arr.push_back({scene->id, aliveAgain});
+        }
         bosses.push_back(boss);
     }
     return bosses;
 }
 
+// Returns the bosses of a list. For world bosses the answer also contains the number of the player's scrolls.
 const OnCommand lives(listBossLives, [](Role& role, int32_t kind) {
     BossLives lives{kind, {}, {}};
     if (kind != BossLives::World) {
@@ -129,7 +150,7 @@ const OnCommand lives(listBossLives, [](Role& role, int32_t kind) {
     }
     auto& scrolls = role.get<Scrolls>();
     lives.groups = worldBosses(role.server.world);
-    lives.itemnum = scrolls.count();
+    lives.itemnum = scrolls.update();
     lives.timenum = scrolls.isFull() ? -1 : scrolls.next;
     if (!scrolls.isFull()) scrolls.tellNext();
     return lives;
@@ -140,33 +161,38 @@ const OnUse scroll("boss_scroll", OnUse::always, [](Role& role, const Value& eff
     role.get<Scrolls>().tell();
 });
 
-// Whom he has called.
-struct Called {
+// The bosses that the player has summoned with items.
+struct SummonedBosses {
     static constexpr bool passes = true;
     std::vector<std::weak_ptr<Monster>> bosses;
 };
-const OnUse calls("call_boss", OnUse::once, [](Role& role, const Value& effect, int32_t) {
+const OnUse summon("call_boss", OnUse::once, [](Role& role, const Value& effect, int32_t) {
     constexpr int32_t notNow = -1373;
     const Player& player = role.get<Player>();
-    if (!player.scene || !player.scene->refills) throw Refused{notNow};
+    bool isInOpenWorld = player.scene && player.scene->refills;
+    if (!isInOpenWorld) throw Refused{notNow};
     Scene& scene = *player.scene;
-    Cell before = player.cell();
-    before.y += 3;
-    Monster& boss = scene.spawn(effect.i("value"), scene.openNear(before));
+    Cell inFrontOfPlayer = player.cell();
+    inFrontOfPlayer.y += 3;
+    Monster& boss = scene.spawn(effect.i("value"), scene.openNear(inFrontOfPlayer));
     boss.isCalled = true;
-    role.get<Called>().bosses.push_back({std::shared_ptr<Monster>(boss.shared_from_this(), &boss)});
+    role.get<SummonedBosses>().bosses.push_back({std::shared_ptr<Monster>(boss.shared_from_this(), &boss)});
 });
-// Who couldn't fell him before the world ends calls him again. The scroll may have been bought with vouchers.
-const OnEnd calledInVain([](Role& role) {
-    std::map<int64_t, int32_t> alive;
-    for (const auto& called : role.get<Called>().bosses)
-        if (auto boss = called.lock(); boss && boss->hp > 0) ++alive[boss->record.cid];
-    for (const auto& [item, row] : table("prop").fields())
-        if (const Value& effect = row["effect"]; effect["name"].view() == "call_boss")
-            role.get<Bag>().give(item.i(), valueIn(alive, effect.i("value")), Came::Back, 0, true);
+// When the server ends, the player gets the item back for each summoned boss that is still alive. The item is bound,
+// because it may have been bought with vouchers.
+const OnEnd refundSummons([](Role& role) {
+    std::map<int64_t, int32_t> aliveBosses;
+    for (const auto& summoned : role.get<SummonedBosses>().bosses)
+        if (auto boss = summoned.lock(); boss && boss->hp > 0) ++aliveBosses[boss->record.cid];
+    for (const auto& [item, row] : table("prop").fields()) {
+        const Value& effect = row["effect"];
+        if (effect["name"].view() != "call_boss") continue;
+        int32_t count = valueIn(aliveBosses, effect.i("value"));
+        role.get<Bag>().give(item.i(), count, Came::Back, 0, true);
+    }
 });
 
-// Who wants to hear of which boss.
+// The bosses about whose return the player wants to be reminded.
 struct Reminders {
     static constexpr const char* saved = "bossreminders";
     std::vector<int32_t> bosses;
@@ -183,125 +209,145 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
-enum InRing : int32_t { KilledInRing = 1, ComesInRing };  // what is told there in place of the time
-// Of a scene, or of the one that he is in or on his way to.
-Elites elitesOf(Role& role, int32_t id) {
-    Elites here{id ? id : role.record.sceneId, {}};
+// In the ring (激斗场), and in scenes whose bosses come at fixed hours, the client gets one of these states instead of
+// the seconds until the boss is alive again.
+enum InRing : int32_t { KilledInRing = 1, ComesInRing };
+enum AtHours : int32_t { ComesToday = 1, KilledToday };
+
+// Returns the state of a boss, and the time of the day at which it comes next, such as 1930.
+EliteMonster eliteOf(Scene& scene, int32_t boss) {
+    constexpr int32_t bossesAtHours = 5;  // the kind of scene
+    int32_t aliveAgain = scene.bossesBack[boss];
+    int32_t state = std::max(aliveAgain - scene.server.seconds(), 0);
+    const Value& hours = table("elite")[boss]["interval"];
+    if (!state) return {boss, state, hours[0].i()};
+
+    bool comesToday = hours.size() && aliveAgain < Server::startOf(scene.server.date() + 1);
+    if (scene.row().i("day_type") == bossesAtHours) state = comesToday ? ComesToday : KilledToday;
+    if (isRing(scene.id)) state = comesToday ? ComesInRing : KilledInRing;
+    if (!comesToday) return {boss, state, hours[0].i()};
+    Calendar next(int64_t{aliveAgain} * 1000);
+    return {boss, state, next.hours * 100 + next.minutes};
+}
+
+// Returns the bosses of a scene. 0 stands for the scene in which the player is, or to which he is on his way.
+Elites elitesOf(Role& role, int32_t sceneId) {
+    Elites elites{sceneId ? sceneId : role.record.sceneId, {}};
     Player& player = role.get<Player>();
-    auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
-                                                                : role.server.world.scene(here.scene);
-    constexpr int32_t comesAtHours = 5;            // a kind of scene
-    enum AtHours : int32_t { Comes = 1, Killed };  // what is told there in place of the time
-    if (!scene) return here;
-    for (const Value& boss : table("scene_elite")[here.scene]["id"].items()) {
-        int32_t back = scene->bossesBack[boss.i()], away = std::max(back - role.server.seconds(), 0);
-        const Value& hours = table("elite")[boss.i()]["interval"];
-        bool isToday = hours.size() && back < Server::startOf(role.server.date() + 1);
-        Calendar next(int64_t{back} * 1000);
-        if (away && scene->row().i("day_type") == comesAtHours) away = isToday ? Comes : Killed;
-        if (away && isRing(here.scene)) away = isToday ? ComesInRing : KilledInRing;
-        here.monsters.push_back({boss.i(), away, away && isToday ? next.hours * 100 + next.minutes : hours[0].i()});
-    }
-    return here;
+    bool isThere = player.scene && player.scene->id == elites.scene;
+    auto scene = isThere ? player.scene->shared_from_this() : role.server.world.scene(elites.scene);
+    if (!scene) return elites;
+    for (const Value& boss : table("scene_elite")[elites.scene]["id"].items())
+        elites.monsters.push_back(eliteOf(*scene, boss.i()));
+    return elites;
 }
 const OnCommand elites(listElites, [](Role& role, int32_t id) { return elitesOf(role, id); });
 
-// Dungeons have a door of their own.
+// Leaves a scene with bosses. Dungeons have another command for that.
 const OnCommand leave(Events::bigactivity_exit, [](Role& role) {
     auto scene = role.get<Player>().scene;
     if (!scene) return;
     if (scene->refills || Battle::of(role)) return bringHome(role);
-    if (auto ground = OnBattleground::find(scene->id)) ground->leave(role, scene->id);
+    if (auto battleground = OnBattleground::find(scene->id)) battleground->leave(role, scene->id);
 });
 
+// True for a battlefield on which the players of all servers fight for a boss.
 bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }
 
-// Battlefields with bosses, as long as these are there.
-void checkForeign(Role& role, int32_t id) {
+// Such a battlefield is open at certain hours, as long as one of its bosses is alive.
+void checkBattlefield(Role& role, int32_t id) {
     constexpr int32_t notNow = 215392;
     auto scene = role.server.world.scene(id);
-    bool isThere = scene && any(scene->row()["monster"].fields(),
-                                [&](const Value::Field& boss) { return isAlive(*scene, boss.key.i()); });
+    auto isBossAlive = [&](const Value::Field& boss) { return isAlive(*scene, boss.key.i()); };
+    bool isAnyAlive = scene && any(scene->row()["monster"].fields(), isBossAlive);
     ForeignHours today(role.server);
     int32_t now = role.server.seconds();
-    if (now < today.begin || now > today.end || !isThere) throw Refused{notNow};
+    bool isOpen = today.begin <= now && now <= today.end;
+    if (!isOpen || !isAnyAlive) throw Refused{notNow};
 }
-const OnGate foreign(MAP_KFBOSS, checkForeign), other(MAP_KFBOSS + 1, checkForeign);
+const OnGate firstGate(MAP_KFBOSS, checkBattlefield), secondGate(MAP_KFBOSS + 1, checkBattlefield);
 
-// Who has hurt the boss of a battlefield, the most first.
+// The damage that players have done to the boss of a battlefield, by scene. The highest is first.
 struct Damage {
     static constexpr bool passes = true;
-    std::map<int32_t, std::vector<BattleRank>> ranks;  // by the scene
+    std::map<int32_t, std::vector<BattleRank>> ranks;
 };
 
-// Another boss than the last time.
-void beginRanks(const Scene& scene) {
-    bool isNew = any(scene.things, [](const auto& thing) {
+// Clears the ranking if the boss hasn't been hurt yet, because it belongs to an earlier boss then.
+void clearOldRanking(const Scene& scene) {
+    bool isBossUnhurt = any(scene.things, [](const auto& thing) {
         auto* boss = thing->template as<Monster>();
-        return boss && boss->row.i("boss") && boss->hp == boss->maxhp;
+        return boss && isBoss(boss->row) && boss->hp == boss->maxhp;
     });
-    if (isNew) scene.server.get<Damage>().ranks.erase(scene.id);
+    if (isBossUnhurt) scene.server.get<Damage>().ranks.erase(scene.id);
 }
 
+// Sends the ranking to all players in the scene, each with his own damage and place. The place is 0 without damage.
 void tellDamage(const Scene& scene) {
     const auto& ranks = scene.server.get<Damage>().ranks[scene.id];
     for (const auto& thing : scene.things) {
         auto* player = thing->as<Player>();
         if (!player) continue;
-        auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
-        bool isRanked = own != ranks.end();
-        player->role.send(newBattlePhase, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
-        player->role.send(newBattleRanks, BattleRanks{.ranks = shortened(ranks, &BattleRank::id, player->role),
-                                                      .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
+        int place = indexOf(ranks, player->id, &BattleRank::id) + 1;
+        int32_t damage = fieldOf(ranks, player->id, &BattleRank::id, &BattleRank::jifen);
+        player->role.send(newBattlePhase, Battlefield::Phase{.jifen = damage});
+        BattleRanks ranking{.ranks = shortened(ranks, &BattleRank::id, player->role), .own = place};
+        player->role.send(newBattleRanks, ranking);
     }
 }
 
 const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered || !isBattlefield(scene)) return;
-    beginRanks(*role.get<Player>().scene);
+    clearOldRanking(*role.get<Player>().scene);
     tellDamage(*role.get<Player>().scene);
 });
 
-// Whoever has lost his line in the middle of the fight may come back for a moment, and then load the scene.
-bool mayComeBack(Role& owner, const Scene& scene) {
-    return !owner.get<Player>().scene && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
-           scene.server.seconds() <= owner.record.serverTime + toComeBack;
+// True if the player has lost his connection in this scene and still has time to return.
+bool mayReturn(Role& role, const Scene& scene) {
+    bool wasThereAlive = role.record.hp > 0 && role.record.sceneId == scene.id;
+    bool hasTime = scene.server.seconds() <= role.record.serverTime + toComeBack;
+    return !role.get<Player>().scene && wasThereAlive && hasTime;
 }
-// Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
-const OnHurt owned([](Living& target, int64_t, Player& by) {
-    constexpr int32_t ownerChanged = 12;  // what the push valuesChanged is about
+// The first player who hits a boss owns it: he gets the items that it drops. If he dies or leaves, the next player who
+// hits the boss becomes its owner.
+const OnHurt changeOwner([](Living& target, int64_t, Player& attacker) {
+    constexpr int32_t ownerChanged = 12;  // the kind of value in the message
     auto* boss = target.as<Monster>();
-    if (!boss || !boss->row.i("boss")) return;
-    auto owner = boss->scene->find<Player>(boss->record.killer);
+    if (!boss || !isBoss(boss->row)) return;
+    int64_t& ownerId = boss->record.killer;
+    auto owner = boss->scene->find<Player>(ownerId);
     if (owner && owner->hp > 0) return;
-    auto away = owner ? nullptr : by.role.server.accounts.findRole(boss->record.killer);
-    if (away && mayComeBack(*away, *boss->scene)) return;
-    boss->record.killer = by.id;
-    boss->record.customDesc = by.role.record.nickname;
-    boss->scene->sendNear(*boss, valuesChanged, boss->id, ownerChanged, by.id, boss->record.customDesc);
+    auto absentOwner = owner ? nullptr : attacker.role.server.accounts.findRole(ownerId);
+    if (absentOwner && mayReturn(*absentOwner, *boss->scene)) return;
+    ownerId = attacker.id;
+    boss->record.customDesc = attacker.role.record.nickname;
+    boss->scene->sendNear(*boss, valuesChanged, boss->id, ownerChanged, attacker.id, boss->record.customDesc);
 });
-// Who is half dead fights the harder.
-const OnHurt enraged([](Living& target, int64_t damage, Player&) {
+// A boss hits harder as soon as it has lost half of its life.
+const OnHurt enrage([](Living& target, int64_t damage, Player&) {
     constexpr int32_t rage = 45, percent = 30;
     auto* boss = target.as<Monster>();
-    int64_t half = target.maxhp / 2;
-    if (boss && boss->row.i("boss") && target.hp > half && target.hp - damage <= half)
-        affect(target, rage, percent, table("state")[rage].i("last"), target);
+    if (!boss || !isBoss(boss->row)) return;
+    int64_t halfLife = target.maxhp / 2;
+    bool losesHalf = target.hp > halfLife && target.hp - damage <= halfLife;
+    if (losesHalf) affect(target, rage, percent, table("state")[rage].i("last"), target);
 });
 
-const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
+// Adds the damage to the player's place in the ranking of the battlefield.
+const OnHurt rankDamage([](Living& target, int64_t damage, Player& attacker) {
     auto* boss = target.as<Monster>();
     Scene& scene = *target.scene;
-    if (!boss || !boss->row.i("boss") || !isBattlefield(scene.id)) return;
-    if (target.hp == target.maxhp) beginRanks(scene);
+    if (!boss || !isBoss(boss->row) || !isBattlefield(scene.id)) return;
+    if (target.hp == target.maxhp) clearOldRanking(scene);
     auto& ranks = scene.server.get<Damage>().ranks[scene.id];
-    auto own = std::ranges::find(ranks, by.id, &BattleRank::id);
-    if (own == ranks.end()) own = ranks.insert(own, {by.id, by.role.record.nickname, 0, 0});
-    own->jifen += static_cast<int32_t>(damage);
+    auto rank = std::ranges::find(ranks, attacker.id, &BattleRank::id);
+    if (rank == ranks.end()) rank = ranks.insert(rank, {attacker.id, attacker.role.record.nickname, 0, 0});
+    rank->jifen += static_cast<int32_t>(damage);
     std::ranges::stable_sort(ranks, std::greater(), &BattleRank::jifen);
     tellDamage(scene);
 });
 
+// How often the player has killed each personal boss (个人首领) today.
 const OnCommand personal(Events::S_GeRenFuBenData, [](Role& role) {
     std::vector<PersonalBoss> counts;
     for (const Value::Field& row : table("duplicate").fields())
@@ -310,33 +356,33 @@ const OnCommand personal(Events::S_GeRenFuBenData, [](Role& role) {
     return counts;
 });
 
-// Lists of bosses count on by themselves from there, and whoever is there asks who else lives.
+// Tells all clients that a boss was killed, so that their lists of bosses count the time until it returns.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     constexpr int32_t inList = 10, bossDied = 757;
     auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
     const Value& bosses = table("scene_elite");
-    auto here = bosses[scene->id]["id"].items();
-    if (bosses[monster].isNull() && !any(here, [&](const Value& boss) { return boss.i() == monster; })) return;
+    bool isInScene = any(bosses[scene->id]["id"].items(), [&](const Value& boss) { return boss.i() == monster; });
+    if (bosses[monster].isNull() && !isInScene) return;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat) other.chat->send(chatNoticeCame, inList, bossDied, scene->id, monster);
     });
 });
 
-// In the ring it is over when no boss is left for today.
-const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
+// Tells the players in the ring (激斗场) when its last boss of the day was killed.
+const OnDeed killedInRing([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t inChat = 6, ringClearedNotice = 645;
     auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || !isRing(scene->id)) return;
-    if (any(elitesOf(role, scene->id).monsters, [](const EliteMonster& one) { return one.mstate != KilledInRing; }))
-        return;
+    auto isLeft = [](const EliteMonster& boss) { return boss.mstate != KilledInRing; };
+    if (any(elitesOf(role, scene->id).monsters, isLeft)) return;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat && other.get<Player>().scene == scene)
             other.chat->send(chatNoticeCame, inChat, ringClearedNotice);
     });
 });
 
-// The newest in front.
+// Rare items that bosses have dropped, the latest first.
 struct RareDrops {
     static constexpr const char* saved = "raredrops";
     std::vector<RareDrop> all;
@@ -347,40 +393,44 @@ const OnCommand rareDrops(Events::s_jipindiaoluo, [](Role& role) { return role.s
 }  // namespace bosses
 
 int32_t starsOf(const Value& robot) {
-    constexpr int32_t levelsOfAStar = 8, most = 5;
-    return std::min(1 + robot.i("lvl") / levelsOfAStar, most);
+    constexpr int32_t levelsPerStar = 8, mostStars = 5;
+    return std::min(1 + robot.i("lvl") / levelsPerStar, mostStars);
 }
 
+// The number 18 stands for boss scrolls in lists of items.
 static const OnGain scrolls(18, [](Role& role, int64_t count) {
     role.get<bosses::Scrolls>().change(static_cast<int32_t>(count));
 });
 
 bool useBossScrolls(Role& role, int32_t count) {
     auto& scrolls = role.get<bosses::Scrolls>();
-    if (scrolls.count() < count) return false;
+    if (scrolls.update() < count) return false;
     if (count) scrolls.change(-count);
     return true;
 }
 
+// Adds the rare items that a boss has dropped to the list of rare items, and announces the best one in the chat.
 void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items) {
-    constexpr int32_t rare = 3, inChat = 6, rareDrop = 103;
-    constexpr size_t kept = 50;
+    constexpr int32_t rareColour = 3, inChat = 6, rareDropNotice = 103;
+    constexpr size_t dropsKept = 50;
     Server& server = boss.scene->server;
     auto role = server.accounts.findRole(killer);
-    if (!role || !boss.row.i("boss")) return;
-    auto& all = server.get<bosses::RareDrops>().all;
+    if (!role || !bosses::isBoss(boss.row)) return;
+    auto& drops = server.get<bosses::RareDrops>().all;
     const std::string& name = role->record.nickname;
-    auto colour = [](const ItemRecord& item) { return table("item")[item.cid].i("color"); };
+    int32_t scene = boss.scene->id, bossId = boss.record.cid;
+    auto colourOf = [](const ItemRecord& item) { return table("item")[item.cid].i("color"); };
     for (const ItemRecord& item : items)
-        if (colour(item) >= rare)
-            all.insert(all.begin(), {name, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
-    auto best = std::ranges::max_element(items, {}, colour);  // the news has one line for each boss
-    if (best != items.end() && colour(*best) >= rare)
-        server.accounts.eachRole([&](Role& other) {
-            if (other.chat)
-                other.chat->send(chatNoticeCame, inChat, rareDrop, name, boss.scene->id, boss.record.cid, best->cid);
-        });
-    if (all.size() > kept) all.resize(kept);
+        if (colourOf(item) >= rareColour)
+            drops.insert(drops.begin(), {name, killer, scene, bossId, item.cid, server.seconds()});
+    if (drops.size() > dropsKept) drops.resize(dropsKept);
+
+    // The chat names only the best item of each boss.
+    auto best = std::ranges::max_element(items, {}, colourOf);
+    if (best == items.end() || colourOf(*best) < rareColour) return;
+    server.accounts.eachRole([&](Role& other) {
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, rareDropNotice, name, scene, bossId, best->cid);
+    });
 }
 
 }  // namespace demo

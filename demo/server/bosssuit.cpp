@@ -1,4 +1,5 @@
-// Points from bosses, and the shield that they raise.
+// The demon slayer's shield (屠魔之盾): killed bosses bring points, with which the player raises his shield. It reduces
+// the damage that he takes from bosses.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/bosses/messages.h"
@@ -14,61 +15,70 @@ namespace bosssuit {
 
 using namespace demo;
 
-constexpr int32_t place = 10, activation = 10019, notEnough = -2222;
+constexpr int32_t shieldSlot = 10, firstShieldGoal = 10019, tooFewPoints = -2222;
 
 struct BossPoints {
     static constexpr const char* saved = "bosspoints";
     explicit BossPoints(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(points); }
 
-    void change(int32_t by) {
-        constexpr int32_t pointsChanged = 29;  // what the push valuesChanged is about
-        points += by;
-        role.send(valuesChanged, role.record.id, pointsChanged, by, 0, points);
+    void change(int32_t difference) {
+        constexpr int32_t pointsChanged = 29;  // the kind of value in the message
+        points += difference;
+        role.send(valuesChanged, role.record.id, pointsChanged, difference, 0, points);
     }
 
     Role& role;
     int32_t points = 0;
 };
 
-int32_t worn(Role& role) {
-    const ItemRecord* piece = role.get<Bag>().worn(place);
-    return piece ? piece->cid : 0;
+// The item id of the shield that the player wears, or 0.
+int32_t wornShield(Role& role) {
+    const ItemRecord* shield = role.get<Bag>().worn(shieldSlot);
+    return shield ? shield->cid : 0;
 }
 
 const OnCommand info(Events::s_yongzheinfo, [](Role& role) { return role.get<BossPoints>().points; });
 
-const OnCommand rise(raiseBossSuit, [](Role& role, int32_t id) {
-    const Value& row = table("boss_point")[id];
-    auto& all = role.get<BossPoints>();
-    int32_t next = row.i("next_id");
-    if (id != worn(role) || !next || all.points < row.i("point")) throw Refused{notEnough};
-    role.get<Bag>().grow(next);
-    all.change(-row.i("point"));
-    return next;
+// Replaces the shield by the next better one, and returns its item id.
+const OnCommand raise(raiseBossSuit, [](Role& role, int32_t shield) {
+    const Value& row = table("boss_point")[shield];
+    auto& bossPoints = role.get<BossPoints>();
+    int32_t nextShield = row.i("next_id"), price = row.i("point");
+    bool hasNext = shield == wornShield(role) && nextShield;
+    if (!hasNext || bossPoints.points < price) throw Refused{tooFewPoints};
+    role.get<Bag>().grow(nextShield);
+    bossPoints.change(-price);
+    return nextShield;
 });
 
-const OnGoal first(activation, [](Role& role, int32_t award) { role.get<Bag>().wearNew(award); });
+// The first shield is the reward for a goal, and is put on at once.
+const OnGoal firstShield(firstShieldGoal, [](Role& role, int32_t award) { role.get<Bag>().wearNew(award); });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) role.get<BossPoints>().change(row.i("lvl"));
 });
-int64_t helps(Role& role, const Value& effect) {
-    int32_t piece = worn(role) ? worn(role) : table("goal")[activation].i("award");
-    int64_t all = Growth::ofPiece(table("boss_point"), piece, "point");
-    return Growth::portions(all - role.get<BossPoints>().points, effect.i("value"));
+// Returns how many items that bring points are useful, until the shield can be raised to the highest one.
+int64_t usefulCount(Role& role, const Value& effect) {
+    int32_t shield = wornShield(role);
+    if (!shield) shield = table("goal")[firstShieldGoal].i("award");
+    int64_t neededPoints = Growth::ofPiece(table("boss_point"), shield, "point");
+    return Growth::portions(neededPoints - role.get<BossPoints>().points, effect.i("value"));
 }
-const OnUse order("bossjifen", helps, [](Role& role, const Value& effect, int32_t count) {
+const OnUse pointItem("bossjifen", usefulCount, [](Role& role, const Value& effect, int32_t count) {
     role.get<BossPoints>().change(effect.i("value") * count);
 });
 
-// The shield's own skill: bosses don't hit that hard.
-const OnBlow shield([](Role& role, Damage& damage) {
+// The skill of the shield reduces the damage by bosses by a percentage.
+const OnBlow protect([](Role& role, Damage& damage) {
     auto* monster = damage.attacker.as<Monster>();
-    const Value& row = table("boss_point")[worn(role)];
-    if (!monster || !monster->row.i("boss") || !row.i("skill_id")) return;
-    damage.amount -= damage.amount * table("skill_prop")[row.s("skill_id")][row.i("skill_level") - 1].i("value") / 100;
+    if (!monster || !monster->row.i("boss")) return;
+    const Value& shield = table("boss_point")[wornShield(role)];
+    if (!shield.i("skill_id")) return;
+    int32_t level = shield.i("skill_level");
+    int32_t percent = table("skill_prop")[shield.s("skill_id")][level - 1].i("value");
+    damage.amount -= damage.amount * percent / 100;
 });
 
 }  // namespace bosssuit

@@ -1,4 +1,5 @@
-// Bottles that fill up while their owner fights, and then bring all of it at once.
+// Bottles and pearls that store experience (经验珠): they fill up while their owner kills monsters, and give him all of
+// it when he uses them.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/welfare/bottles/messages.h"
@@ -12,14 +13,16 @@ namespace bottles {
 
 using namespace demo;
 
-enum Refusal { notFull = 101222, tooLow = -3610, notNeeded = -1494 };
-enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t perKill = 40;
+enum Refusal { notFull = 101222, privilegeTooLow = -3610, notNeeded = -1494 };
+enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };  // the last two give 50 % and 100 % more
+constexpr int32_t gainPerKill = 40;
 
+// How often the player has used bottles today.
 struct Bottles {
     static constexpr const char* saved = "bottles";
     int32_t day = 0;
-    std::map<int32_t, int32_t> uses, paid;  // today, by the kind; those of levels by their id
+    std::map<int32_t, int32_t> uses;  // by the group of the bottles
+    std::map<int32_t, int32_t> paid;  // only uses in the mode Paid, by the kind of the bottles
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
@@ -32,65 +35,91 @@ Bottles& bottlesOf(Role& role) {
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
 bool isBottle(int32_t cid) { return ItemUses::isBottle(cid); }
+// Bottles of one group share the number of uses per day. Those for levels are counted by item, the others by kind.
 int32_t groupOf(int32_t cid) { return kindOf(cid) == ItemUses::ZhiShen ? cid : kindOf(cid); }
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 
-// Each of them says how often it was today.
-const OnRecord counted([](Role& role, ItemRecord& item) {
+// The record of a bottle contains how often the player has used its group and its kind today.
+const OnRecord addUses([](Role& role, ItemRecord& item) {
     if (!isBottle(item.cid)) return;
     Bottles& bottles = bottlesOf(role);
     item.exp_ci = bottles.uses[groupOf(item.cid)];
     item.exp_vipci = bottles.paid[kindOf(item.cid)];
 });
 
-// One of each kind at a time.
-const OnDeed fills([](Role& role, Deed deed, int32_t, int32_t count) {
+// A killed monster fills one bottle of each kind.
+const OnDeed fill([](Role& role, Deed deed, int32_t, int32_t count) {
     if (deed != Deed::Killed) return;
     auto& bag = role.get<Bag>();
-    std::vector<int32_t> filled;
+    std::vector<int32_t> filledKinds;
     for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) {
-        if (!isBottle(item.cid) || item.exp_qiu >= capacityOf(item.cid)) continue;
-        if (std::ranges::count(filled, kindOf(item.cid))) continue;
-        filled.push_back(kindOf(item.cid));
-        bag.fill(item.seq, std::min(item.exp_qiu + perKill * count, capacityOf(item.cid)));
+        int32_t kind = kindOf(item.cid), capacity = capacityOf(item.cid);
+        bool isFull = item.exp_qiu >= capacity;
+        if (!isBottle(item.cid) || isFull || std::ranges::count(filledKinds, kind)) continue;
+        filledKinds.push_back(kind);
+        bag.fill(item.seq, std::min(item.exp_qiu + gainPerKill * count, capacity));
     }
 });
 
+// Refuses players without the privilege for the mode. In the mode Paid, uses beyond the free ones of the day cost
+// ingots.
 void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
-    int32_t privilege = role.record.tequanLvl;
-    if (privilege < (mode == Paid ? Paid : mode == Privileged ? 1 : 0)) throw Refused{tooLow};
+    int32_t privilege = role.record.tequanLvl, neededPrivilege = 0;
+    if (mode == Privileged) neededPrivilege = 1;
+    if (mode == Paid) neededPrivilege = 5;
+    if (privilege < neededPrivilege) throw Refused{privilegeTooLow};
     if (mode != Paid) return;
-    const char* terms = kind == ItemUses::Inner ? "vip_month" : "vip_item";
-    int32_t free = table("VIP")[terms][privilege - 1].i("jingyanyu_gold");
-    if (bottles.paid[kind] >= free) role.get<Bag>().spendIngots(table("fight_sundry")[5][1].i());
+    const char* column = kind == ItemUses::Inner ? "vip_month" : "vip_item";
+    int32_t freeUses = table("VIP")[column][privilege - 1].i("jingyanyu_gold"), price = table("fight_sundry")[5][1].i();
+    if (bottles.paid[kind] >= freeUses) role.get<Bag>().spendIngots(price);
     ++bottles.paid[kind];
 }
 
-// As much as a whole level takes, so he keeps what he has of it already. Beyond the last one for which it was made it
-// is a part of that.
-int64_t gainOf(Role& role, const Value& effect) {
-    return neededBeyond(role.record.lvl) * (hasReached(role, effect.i("last")) ? effect.i("percent") : 100) / 100;
+// A level-up pill gives as much experience as the present level needs in all, so the player keeps what he has already.
+// Above the highest level for which the pill was made it gives a part of that.
+int64_t pillExp(Role& role, const Value& effect) {
+    bool isAboveLastLevel = hasReached(role, effect.i("last"));
+    int32_t percent = isAboveLastLevel ? effect.i("percent") : 100;
+    return neededBeyond(role.record.lvl) * percent / 100;
 }
 const OnUse pill(
-    "up_level", [](Role& role, const Value& effect) { return int64_t{gainOf(role, effect) > 0}; },
-    [](Role& role, const Value& effect, int32_t) { gainExp(role, gainOf(role, effect)); });
+    "up_level", [](Role& role, const Value& effect) { return int64_t{pillExp(role, effect) > 0}; },
+    [](Role& role, const Value& effect, int32_t) { gainExp(role, pillExp(role, effect)); });
 
+// The amount that a full bottle gives in this mode.
+int64_t amountOf(const Value& effect, int32_t mode) {
+    int64_t amount = effect.i("value");
+    if (mode == Paid) return amount * 2;
+    if (mode == Privileged) return amount * 3 / 2;
+    return amount;
+}
+
+// A bottle has the same effect as another item: it gives inner energy (内功), experience, or a level if it has no
+// amount.
+const char* effectNameOf(int32_t kind, int64_t amount) {
+    if (kind == ItemUses::Inner) return "neigong";
+    return amount ? "add_exp" : "up_level";
+}
+
+// Uses up a full bottle. It gives more in the better modes.
 const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();
-    const ItemRecord item = bag.at(usualSlot(role, slot));
-    if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
-    if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{Texts::noneLeft};
-    const Value& filled = table("prop")[item.cid]["effect"];
-    int64_t gain = filled.i("value");
-    gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
-    const Value effect = gain ? Value::object({{"value", gain}}) : filled;
-    const Use& brings = *OnUse::find(kind == ItemUses::Inner ? "neigong" : gain ? "add_exp" : "up_level");
-    if (!brings.helps(role, effect)) throw Refused{notNeeded};
+    const ItemRecord bottle = bag.at(usualSlot(role, slot));
+    bool isWanted = isBottle(bottle.cid) && kindOf(bottle.cid) == kind;
+    if (!isWanted || bottle.exp_qiu < capacityOf(bottle.cid)) throw Refused{notFull};
+    int32_t usesPerDay = ItemUses::mostToday(*bottle.make()), group = groupOf(bottle.cid);
+    if (bottles.uses[group] >= usesPerDay) throw Refused{Texts::noneLeft};
+
+    const Value& ownEffect = table("prop")[bottle.cid]["effect"];
+    int64_t amount = amountOf(ownEffect, mode);
+    const Value effect = amount ? Value::object({{"value", amount}}) : ownEffect;
+    const Use& itemUse = *OnUse::find(effectNameOf(kind, amount));
+    if (!itemUse.helps(role, effect)) throw Refused{notNeeded};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
-    bag.take(item.seq, 1, Went::Used);
-    ++bottles.uses[groupOf(item.cid)];
-    brings.does(role, effect, 1);
+    bag.take(bottle.seq, 1, Went::Used);
+    ++bottles.uses[group];
+    itemUse.does(role, effect, 1);
 });
 
 }  // namespace bottles

@@ -1,4 +1,5 @@
-// Bounties: three on the board, each of a grade, some a day. The board can be changed for another one.
+// Bounties (悬赏): tasks of different grades on a board, on which there are always three. The player can do some of
+// them each day, and replace the others by new ones.
 #include "Bag.h"
 #include "features/tasks/bounty/events.h"
 #include "features/tasks/tracker/events.h"
@@ -17,9 +18,11 @@ using namespace demo;
 using Task = TaskTrackItemVO;
 
 constexpr int32_t ingots = 1;
-constexpr int32_t refusedCode = -1, noneLeft = -2102, allTaken = 212358;
-constexpr size_t places = 3;
+constexpr int32_t notAllowed = -1, noneLeftToday = -2102, allAccepted = 212358;
+constexpr size_t offersOnBoard = 3;
+constexpr int32_t idsPerKind = 100000000;  // the first digit of a task's id is its kind
 
+bool isBounty(int32_t task) { return task / idsPerKind == Task::T_fuben; }
 const Value& rules() { return table("token"); }
 
 struct Bounties {
@@ -27,62 +30,69 @@ struct Bounties {
     explicit Bounties(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(offers, day, period, free, refreshed, done, claimed); }
 
-    // A new day, and what was earned meanwhile.
+    // Resets the numbers of the last day, and adds the free changes of the board that the player has got since then.
     void catchUp() {
         if (role.server.updateDay(day)) refreshed = done = 0;
-        int32_t current = role.server.seconds() / rules().i("free_time"),
-                earned = current - std::exchange(period, current);
-        free = std::clamp(free + earned, 0, rules().i("max_free"));  // the clock may have been ahead
-        if (offers.empty()) draw();
+        int32_t currentPeriod = role.server.seconds() / rules().i("free_time");
+        int32_t newFreeChanges = currentPeriod - period;  // is negative if the clock was ahead before
+        period = currentPeriod;
+        free = std::clamp(free + newFreeChanges, 0, rules().i("max_free"));
+        if (offers.empty()) replaceOffers();
     }
 
-    // What was accepted stays on the board, also when it is done, until its reward was claimed.
-    bool isHis(const Bounty& offer) const {
+    // An accepted bounty stays on the board until the player has claimed its reward.
+    bool isAccepted(const Bounty& offer) const {
         int32_t state = stateOf(offer);
         return state == Task::ACCEPTED || state == Task::DELIVER;
     }
-    // The better the grade, the seldomer it comes.
-    void draw() {
+    // Replaces all bounties that the player hasn't accepted by random ones for his level. The last digit of the id is
+    // the grade. Higher grades are less likely.
+    void replaceOffers() {
         std::vector<int32_t> ids;
         std::vector<double> chances;
-        for (const Value::Field& row : table("t_branch").fields())
-            if (isFor(row.value["accept"])) {
-                ids.push_back(row.key.i());
-                chances.push_back(1.0 / (ids.back() % 10));
-            }
-        std::erase_if(offers, [&](const Bounty& offer) { return !isHis(offer); });
-        auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
-        std::discrete_distribution<size_t> any(chances.begin(), chances.end());
-        while (offers.size() < std::min(places, ids.size()))
-            if (int32_t id = ids[any(lots())]; !isOffered(id)) offers.push_back({id, Task::ACCEPT});
+        for (const auto& [key, row] : table("t_branch").fields()) {
+            if (!isForLevel(row["accept"])) continue;
+            int32_t id = key.i(), grade = id % 10;
+            ids.push_back(id);
+            chances.push_back(1.0 / grade);
+        }
+        std::erase_if(offers, [&](const Bounty& offer) { return !isAccepted(offer); });
+        std::discrete_distribution<size_t> randomIndex(chances.begin(), chances.end());
+        while (offers.size() < std::min(offersOnBoard, ids.size())) {
+            int32_t id = ids[randomIndex(lots())];
+            bool isOffered = std::ranges::count(offers, id, &Bounty::id) > 0;
+            if (!isOffered) offers.push_back({id, Task::ACCEPT});
+        }
     }
 
-    bool isFor(const Value& level) const {
-        int32_t own = role.record.lvl;
-        return own >= level.i("min_level") && own <= level.i("max_level", own);
+    bool isForLevel(const Value& range) const {
+        int32_t level = role.record.lvl;
+        return level >= range.i("min_level") && level <= range.i("max_level", level);
     }
+    // The state of the task if the player has accepted it, otherwise that on the board.
     int32_t stateOf(const Bounty& offer) const {
         for (const TaskState& task : role.get<Tasks>().list())
             if (task.id == offer.id) return task.state;
         return offer.type;
     }
-    // With those that he still hunts.
-    int64_t begun() const {
+    // How many bounties the player has accepted today, including those that he hasn't finished.
+    int64_t acceptedToday() const {
         return done + std::ranges::count_if(role.get<Tasks>().list(), [this](const TaskState& task) {
-                   return task.id / 100000000 == Task::T_fuben && isOfToday(task.id);
+                   return isBounty(task.id) && isOfToday(task.id);
                });
     }
     bool isOfToday(int32_t task) const { return role.get<Tasks>().dayOf(task) == day; }
     void tell() {
-        std::vector<Bounty> shown = offers;
-        for (Bounty& offer : shown) offer.type = stateOf(offer);
-        role.send(Events::s_xuanshang, free, refreshed, done, shown);
+        std::vector<Bounty> board = offers;
+        for (Bounty& offer : board) offer.type = stateOf(offer);
+        role.send(Events::s_xuanshang, free, refreshed, done, board);
     }
 
     Role& role;
     std::vector<Bounty> offers;
-    int32_t day = 0, period = 0, free = 0, refreshed = 0, done = 0;
-    int32_t claimed = 0;  // the last one, whose reward can still be doubled
+    int32_t day = 0, period = 0;                // the date, and the period in which the last free change was added
+    int32_t free = 0, refreshed = 0, done = 0;  // free changes, changes that were paid today, and bounties done today
+    int32_t claimed = 0;  // the last bounty whose reward was claimed. The player can pay to get it again
 };
 
 const OnCommand board(Events::s_xuanshang, [](Role& role) {
@@ -91,45 +101,53 @@ const OnCommand board(Events::s_xuanshang, [](Role& role) {
     return NoAnswer();
 });
 
+// Replaces the bounties on the board. The price rises with each paid change of the day.
 const OnCommand change(Events::upforgeequiplvlshua, [](Role& role) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();
-    if (std::ranges::all_of(bounties.offers, [&](const Bounty& offer) { return bounties.isHis(offer); }))
-        throw Refused{allTaken};
-    int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
+    auto isAccepted = [&](const Bounty& offer) { return bounties.isAccepted(offer); };
+    if (std::ranges::all_of(bounties.offers, isAccepted)) throw Refused{allAccepted};
     if (bounties.free > 0) --bounties.free;
     else {
+        int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
         role.get<Bag>().spend(ingots, price);
         ++bounties.refreshed;
     }
-    bounties.draw();
+    bounties.replaceOffers();
     bounties.tell();
 });
 
-const OnCommand finish(Events::yijianxuanshang, [](Role& role, int32_t task) {
-    bool mayFinish = privilegeOf(role).b("xuanshang_wancheng") || role.record.lvl >= rules().i("wancheng_level");
-    if (!mayFinish || task / 100000000 != Task::T_fuben) throw Refused{refusedCode};
+// Completes an accepted bounty at once. That needs a privilege or a certain level.
+const OnCommand finishAtOnce(Events::yijianxuanshang, [](Role& role, int32_t task) {
+    bool hasPrivilege = privilegeOf(role).b("xuanshang_wancheng");
+    bool hasLevel = role.record.lvl >= rules().i("wancheng_level");
+    bool mayFinish = hasPrivilege || hasLevel;
+    if (!mayFinish || !isBounty(task)) throw Refused{notAllowed};
     role.get<Tasks>().finish(task);
 });
 
 const OnCommand claimTwice(Events::duobeixuanshang, [](Role& role, int32_t task) {
     auto& bounties = role.get<Bounties>();
-    if (!task || task != bounties.claimed) throw Refused{refusedCode};
+    if (!task || task != bounties.claimed) throw Refused{notAllowed};
     role.get<Bag>().spend(ingots, rules().i("double"));
     bounties.claimed = 0;
     reward(role, Definitions::getTask(task));
 });
 
-const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
+// Runs when the player accepts a bounty and when he claims its reward. Throws Refused if he can't accept it.
+const OnTask acceptOrClaim(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();
     auto offer = std::ranges::find(bounties.offers, task, &Bounty::id);
+    bool isOnBoard = offer != bounties.offers.end();
     if (isDone) {
-        bounties.done += bounties.isOfToday(task);
+        if (bounties.isOfToday(task)) ++bounties.done;
         bounties.claimed = task;
-        if (offer != bounties.offers.end()) offer->type = Task::DELIVERED;
-    } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT) throw Refused{refusedCode};
-    else if (bounties.begun() >= rules().i("max_cnt")) throw Refused{noneLeft};
+        if (isOnBoard) offer->type = Task::DELIVERED;
+        return;
+    }
+    if (!isOnBoard || offer->type != Task::ACCEPT) throw Refused{notAllowed};
+    if (bounties.acceptedToday() >= rules().i("max_cnt")) throw Refused{noneLeftToday};
 });
 
 }  // namespace bounties

@@ -1,4 +1,5 @@
-// Everybody against everybody, and nobody knows whom he meets. On some spots an enemy brings more.
+// The brawl (孤岛乱斗): every player fights against all others, whose names are hidden. On some spots of the
+// battlefield kills bring more points.
 #include "Battle.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -8,15 +9,19 @@ namespace brawl {
 
 using namespace demo;
 
-int32_t withSpot(Role& role, int32_t points) {
-    constexpr int32_t rates[] = {1, 2, 3, 8}, range = 3;
-    return points * rates[Spots::kindAt(table("battle")[MAP_BRAWL]["auto_pos"], role.get<Player>().cell(), range)];
+// Multiplies the points for a kill by the factor of the spot on which the player stands.
+int32_t multipliedBySpot(Role& role, int32_t points) {
+    constexpr int32_t factors[] = {1, 2, 3, 8}, radius = 3;
+    const Value& spots = table("battle")[MAP_BRAWL]["auto_pos"];
+    return points * factors[Spots::kindAt(spots, role.get<Player>().cell(), radius)];
 }
 
-const OnBattle brawl({.scene = MAP_BRAWL, .activity = 71, .worthOf = withSpot, .end = [](Battle& battle) {
-                          constexpr int32_t plainEnd = 4;
-                          battle.rewardPlaces();
-                          battle.each([&](Role& role) { battle.tellEnd(role, plainEnd); });
-                      }});
+void end(Battle& battle) {
+    constexpr int32_t plainEnd = 4;  // the client shows no winner
+    battle.rewardPlaces();
+    battle.each([&](Role& role) { battle.tellEnd(role, plainEnd); });
+}
+
+const OnBattle brawl({.scene = MAP_BRAWL, .activity = 71, .worthOf = multipliedBySpot, .end = end});
 
 }  // namespace brawl

@@ -1,4 +1,5 @@
-// Two camps fight over a field, and whoever has done most for his own is rewarded best.
+// The battle of two camps (阵营大战): the Vermilion Bird and the Azure Dragon fight for points. The players are
+// rewarded by their places.
 #include "Asked.h"
 #include "Battle.h"
 #include "Boards.h"
@@ -10,32 +11,36 @@ namespace campbattle {
 
 using namespace demo;
 
-// Whoever comes stands by the fewer ones.
-int32_t fewer(Battle& battle, Role&) {
-    auto first = std::ranges::count(battle.fighters, 1, &Battle::Fighter::camp);
-    return first * 2 > static_cast<int64_t>(battle.fighters.size()) ? 2 : 1;
+// Returns the camp for a player who enters: the one with fewer fighters.
+int32_t smallerCamp(Battle& battle, Role&) {
+    constexpr int32_t bird = 1, dragon = 2;
+    auto birds = std::ranges::count(battle.fighters, bird, &Battle::Fighter::camp);
+    auto dragons = std::ssize(battle.fighters) - birds;
+    return birds > dragons ? dragon : bird;
 }
 
 void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     std::vector<CampOfRole> camps;
-    for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
+    for (const Battle::Fighter& fighter : battle.fighters) camps.push_back({fighter.role, fighter.camp});
     role.get<Boards>().show(newCamps, shortened(camps, &CampOfRole::role, role, mostCamps));
 }
 
-// Whoever has fought reads who has won, and finds it in his chat once he was led out.
+// Rewards the players, and tells those who are still there who has won. They also get it as a notice in the chat, where
+// they can read it after they have left the battlefield.
 void end(Battle& battle) {
-    constexpr int32_t plainEnd = 4, inChat = 6, won = 792, drawn = 793;
-    int32_t bird = battle.pointsOf(1), dragon = battle.pointsOf(2);
+    constexpr int32_t plainEnd = 4, inChat = 6, victoryNotice = 792, drawNotice = 793;
+    int32_t birdPoints = battle.pointsOf(1), dragonPoints = battle.pointsOf(2);
+    std::string winner = birdPoints > dragonPoints ? "朱雀" : "青龙";
     battle.rewardPlaces();
     battle.each([&](Role& role) {
         battle.tellEnd(role, plainEnd);
         int32_t place = battle.placeOf(role.record.id);
         if (!place || !role.chat) return;
-        if (bird == dragon) role.chat->send(chatNoticeCame, inChat, drawn, place);
-        else role.chat->send(chatNoticeCame, inChat, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
+        if (birdPoints == dragonPoints) role.chat->send(chatNoticeCame, inChat, drawNotice, place);
+        else role.chat->send(chatNoticeCame, inChat, victoryNotice, winner, place);
     });
 }
 
-const OnBattle camps({.scene = MAP_BENZHEN, .activity = 61, .campOf = fewer, .end = end, .look = tellCamps});
+const OnBattle camps({.scene = MAP_BENZHEN, .activity = 61, .campOf = smallerCamp, .end = end, .look = tellCamps});
 
 }  // namespace campbattle

@@ -1,4 +1,5 @@
-// The castle of TolVeK. On some evenings guilds fight for it, and the one with the most points holds it until the next.
+// The castle of Tolvek (托维克城): on some evenings guilds fight for it. The guild with the most points owns it until
+// the next siege, and its members get rewards.
 #include "Castle.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -24,17 +25,17 @@ namespace castle {
 
 using namespace demo;
 
-constexpr int32_t summons = 210200074;
+constexpr int32_t summons = 210200074;  // the item that a guild needs to sign up
 enum Refusal {
     notInGuild = -2601,
-    nothingLeft = -2104,
+    nothingToClaim = -2104,
     notBegun = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
-    nobodyHolds = 20036,
+    castleHasNoOwner = 20036,
     tooLate = 215347,
 };
-constexpr int32_t signUpNotice = 309, beginNotice = 311, victoryNotice = 313, endNotice = 315;  // notices
+enum Notice : int32_t { signUpNotice = 309, beginNotice = 311, victoryNotice = 313, endNotice = 315 };
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
@@ -44,76 +45,87 @@ struct Castle {
     template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken, day, isFree, points, winner); }
 
     bool isRunning() const { return server.seconds() < ends; }
+    // The place of the guild in the siege, or 0 if it has no points.
     int32_t placeOf(int64_t guild) const {
-        int32_t place = 1, own = pointsOf(guild);
-        for (const auto& [other, points] : points) place += points > own;
-        return own ? place : 0;
+        int32_t place = 1, ownPoints = pointsOf(guild);
+        for (const auto& [other, otherPoints] : points)
+            if (otherPoints > ownPoints) ++place;
+        return ownPoints ? place : 0;
     }
     int32_t pointsOf(int64_t guild) const { return valueIn(points, guild); }
 
-    // A guild that is dissolved leaves it to the others.
-    int64_t lord() {
+    // Takes the castle away from a guild that doesn't exist any more.
+    void checkOwner() {
         if (!server.get<Guilds>().find(owner)) owner = 0;
-        return owner;
     }
 
     Server& server;
-    int64_t owner = 0;
-    int32_t reigns = 0;                             // that have begun
-    std::vector<int64_t> signedUp;                  // guilds that may attack the owner
-    std::map<int64_t, int32_t> wins;                // of each guild
-    std::map<int64_t, std::vector<int32_t>> taken;  // of the throne's rewards, and of their titles
+    int64_t owner = 0;                              // the guild that owns the castle, or 0
+    int32_t reigns = 0;                             // how many sieges have ended with an owner
+    std::vector<int64_t> signedUp;                  // the guilds that will attack the owner in the next siege
+    std::map<int64_t, int32_t> wins;                // how many sieges each guild has won
+    std::map<int64_t, std::vector<int32_t>> taken;  // the throne rewards that each guild has got, and their titles
 
-    int32_t ends = 0;     // of the siege that runs, in seconds
-    int32_t day = 0;      // on which it began, until it has been decided
-    bool isFree = false;  // nobody held the castle when it began: every guild may come
-    std::map<int64_t, int32_t> points;
-    int64_t winner = 0;  // who led the owner when the last siege ended, 0 in files from before this was kept
+    int32_t ends = 0;                   // the second in which the running siege ends
+    int32_t day = 0;                    // the date on which a siege has begun, or 0 after its end
+    bool isFree = false;                // the castle had no owner when the siege began, so all guilds can take part
+    std::map<int64_t, int32_t> points;  // the points of each guild in this siege
+    int64_t winner = 0;                 // the leader whose guild has won the last siege. Older files don't have it
 };
 struct CastleReward {
     static constexpr const char* saved = "castlereward";
-    int32_t reign = 0;          // the last one that he was rewarded for
-    bool hasConquered = false;  // and had the prizes for it
+    int32_t reign = 0;          // the last one of Castle::reigns for which the player has got the reward
+    bool hasConquered = false;  // he has got the reward for his first victory as a leader
 };
 
 Castle& castleOf(const Role& role) { return role.server.get<Castle>(); }
 bool isThere(Role& role) { return role.get<Player>().scene && role.get<Player>().scene->id == MAP_TOLVEK; }
 
-int32_t siegeLeft(const Server& server) { return activityLeft(server, table("activity")[19]); }
+// The seconds until the siege ends, or 0 if there is none now.
+int32_t siegeLeft(const Server& server) {
+    constexpr int32_t siege = 19;
+    return activityLeft(server, table("activity")[siege]);
+}
 
+// The owner of the castle, with the leader, two deputies and two elders of the guild. Empty if there is none.
 GuoZhanTVKVO ownerOf(Server& server) {
-    enum Post { Leader, Deputy, Elder };
     auto guild = server.get<Guilds>().find(server.get<Castle>().owner);
     if (!guild) return {};
     GuoZhanTVKVO owner{.gonghuiID = guild->id, .gonghuiName = guild->name, .huizhangID = guild->leader};
     if (auto leader = server.accounts.findRole(guild->leader)) owner.huizhangName = leader->record.nickname;
-    for (const auto& [role, post] : guild->posts)
-        if (post == Deputy) (owner.fuhuizhang1ID ? owner.fuhuizhang2ID : owner.fuhuizhang1ID) = role;
-        else if (post == Elder) (owner.zhanglao1ID ? owner.zhanglao2ID : owner.zhanglao1ID) = role;
+    auto setNext = [](int64_t& first, int64_t& second, int64_t role) {
+        if (first) second = role;
+        else first = role;
+    };
+    for (const auto& [role, post] : guild->posts) {
+        if (post == Guild::Deputy) setNext(owner.fuhuizhang1ID, owner.fuhuizhang2ID, role);
+        if (post == Guild::Elder) setNext(owner.zhanglao1ID, owner.zhanglao2ID, role);
+    }
     return owner;
 }
-// Who holds the castle while it is fought for has nothing yet.
-bool mayTake(const Role& role) {
+// True if the player belongs to the owners and hasn't got the reward for the last siege. During a siege there is none.
+bool canClaimReward(const Role& role) {
     const Castle& castle = castleOf(role);
-    return castle.owner && castle.owner == role.record.familyId && !castle.day &&
-           role.get<CastleReward>().reign != castle.reigns;
+    bool isOwner = castle.owner && castle.owner == role.record.familyId;
+    return isOwner && !castle.day && role.get<CastleReward>().reign != castle.reigns;
 }
-CastleRecord recordFor(Role& role) { return {ownerOf(role.server), !mayTake(role), 0}; }
 
+// The throne rewards of the player's guild: one for each number of won sieges. Only the leader can claim them.
 ThroneRecord throneOf(const Role& role) {
     const Castle& castle = castleOf(role);
-    int64_t guild = role.record.familyId;
-    ThroneRecord throne{valueIn(castle.wins, guild), {}};
-    auto own = role.server.get<Guilds>().find(guild);
-    bool isLeader = own && own->leader == role.record.id;
-    if (throne.count)
-        for (const Value::Field& row : table("league_battle_award").fields()) {
-            int32_t grade = row.key.i();
-            bool isDue = grade <= throne.count && isLeader;
-            throne.grades.push_back({grade, has(valueIn(castle.taken, guild), grade) ? ThroneGrade::Taken
-                                            : isDue                                  ? ThroneGrade::Claimable
-                                                                                     : ThroneGrade::NotYet});
-        }
+    int64_t guildId = role.record.familyId;
+    ThroneRecord throne{valueIn(castle.wins, guildId), {}};
+    if (!throne.count) return throne;
+    auto guild = role.server.get<Guilds>().find(guildId);
+    bool isLeader = guild && guild->leader == role.record.id;
+    for (const Value::Field& row : table("league_battle_award").fields()) {
+        int32_t neededWins = row.key.i();
+        bool isClaimable = isLeader && throne.count >= neededWins;
+        bool isTaken = has(valueIn(castle.taken, guildId), neededWins);
+        auto state = isClaimable ? ThroneGrade::Claimable : ThroneGrade::NotYet;
+        if (isTaken) state = ThroneGrade::Taken;
+        throne.grades.push_back({neededWins, state});
+    }
     return throne;
 }
 
@@ -122,15 +134,16 @@ template <class F> void eachFighter(Server& server, F f) {
         if (role.gate && isThere(role)) f(role);
     });
 }
-template <class... T> void tell(Role& role, int32_t notice, const T&... values) {
+// Shows a notice on the screen of the player, but not in his chat.
+template <class... T> void showNotice(Role& role, Notice notice, const T&... values) {
     constexpr int32_t onlyShown = 10;
-    if (role.chat) role.chat->send(chatNoticeCame, onlyShown, notice, values...);
+    if (role.chat) role.chat->send(chatNoticeCame, onlyShown, int32_t{notice}, values...);
 }
 
-// Nobody else could come.
-void tellGuilds(Server& server, int32_t notice) {
+// Shows a notice to all members of guilds, because only they can take part in a siege.
+void notifyGuilds(Server& server, Notice notice) {
     server.accounts.eachRole([&](Role& role) {
-        if (role.record.familyId) tell(role, notice);
+        if (role.record.familyId) showNotice(role, notice);
     });
 }
 
@@ -151,112 +164,133 @@ void tellOwner(Castle& castle) {
     castle.server.accounts.eachRole([&](Role& role) { role.send(castleTaken, owner.gonghuiName, owner.gonghuiID); });
 }
 
-// When the opening is over, whoever leads has the castle. A guild that is dissolved meanwhile leaves it to the next
-// one.
-void crown(Castle& castle) {
-    int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
-    int64_t before = castle.owner;
-    std::erase_if(castle.points, [&](const auto& one) { return !castle.server.get<Guilds>().find(one.first); });
+// Gives the castle to the guild with the most points. That happens each second, except in the first minutes of a siege.
+void updateOwner(Castle& castle) {
+    Server& server = castle.server;
+    int64_t ownerBefore = castle.owner;
+    std::erase_if(castle.points, [&](const auto& entry) { return !server.get<Guilds>().find(entry.first); });
     auto best = std::ranges::max_element(castle.points, {}, &std::pair<const int64_t, int32_t>::second);
-    bool isOpening = castle.ends - castle.server.seconds() > whole - terms().i("zl_time");
+    int32_t siegeSeconds = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
+    int32_t secondsLeft = castle.ends - server.seconds();
+    bool isOpening = secondsLeft > siegeSeconds - terms().i("zl_time");
     if (!isOpening && best != castle.points.end()) castle.owner = best->first;
-    if (castle.lord() != before) tellOwner(castle);
+    castle.checkOwner();
+    if (castle.owner != ownerBefore) tellOwner(castle);
 }
 
-// What the page of the siege promises whoever conquers the castle for the first time comes by letter.
-constexpr int32_t prizes = 2004;
-const OnActivity page(prizes, OnActivity::never);
-void rewardLord(Role& lord) {
-    if (!isActivityOn(lord, prizes) || std::exchange(lord.get<CastleReward>().hasConquered, true)) return;
-    Award award = awardFor(lord, activityRow(lord, prizes));
-    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"),
-                               "恭喜你首次率领行会夺取托维克城，这是城主的奖励。", award.items, award.counts);
+// A leader whose guild wins the castle for the first time gets the reward that the page of the activity shows, by mail.
+constexpr int32_t conquestActivity = 2004;
+const OnActivity conquest(conquestActivity, OnActivity::never);
+void rewardConquest(Role& leader) {
+    if (!isActivityOn(leader, conquestActivity)) return;
+    bool& hasConquered = leader.get<CastleReward>().hasConquered;
+    if (hasConquered) return;
+    hasConquered = true;
+    Award award = awardFor(leader, activityRow(leader, conquestActivity));
+    leader.get<Mailbox>().reward(table("activity_info")[conquestActivity].s("name"),
+                                 "恭喜你首次率领行会夺取托维克城，这是城主的奖励。", award.items, award.counts);
 }
 
-constexpr const char* salaryName = "王城奖励";
+constexpr const char* rewardName = "王城奖励";
+
+// Ends the siege: the winners are counted, rewarded and announced.
 void end(Castle& castle) {
     castle.ends = 0;
-    int32_t day = std::exchange(castle.day, 0);
-    if (!day) return;
-    crown(castle);  // the server may have ended before anybody could take the castle
+    int32_t siegeDay = castle.day;
+    castle.day = 0;
+    if (!siegeDay) return;
+    updateOwner(castle);  // if the server has ended during the siege, nobody has done that yet
     castle.signedUp.clear();
-    if (castle.lord()) {
+    castle.checkOwner();
+    if (castle.owner) {
         ++castle.reigns;
         ++castle.wins[castle.owner];
     }
+
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) { role.send(askThrone, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
     castle.winner = owner.huizhangID;
-    tellGuilds(server, endNotice);
-    if (auto lord = server.accounts.findRole(owner.huizhangID)) rewardLord(*lord);
+    notifyGuilds(server, endNotice);
+    if (auto leader = server.accounts.findRole(owner.huizhangID)) rewardConquest(*leader);
     if (castle.owner)
-        server.accounts.eachRole([&](Role& role) { tell(role, victoryNotice, owner.huizhangName, owner.gonghuiName); });
-    // Who was there on that day and has left may be back only behind the next one.
+        server.accounts.eachRole(
+            [&](Role& role) { showNotice(role, victoryNotice, owner.huizhangName, owner.gonghuiName); });
+    // The reward is noted for players who have been online on that day. So they get it by mail if they return only
+    // after the next siege.
     server.accounts.eachRole([&](Role& role) {
-        if (role.record.serverTime >= Server::startOf(day)) noteWon(role, salaryName);
+        bool wasOnline = role.record.serverTime >= Server::startOf(siegeDay);
+        if (wasOnline) noteWon(role, rewardName);
     });
 }
 
-// Once a second.
+// Runs once a second during a siege.
 void watch(Server& server) {
     auto& castle = server.get<Castle>();
     if (!castle.isRunning()) return end(castle);
-    crown(castle);
+    updateOwner(castle);
     tellRanking(castle);
     server.after(1000, watch);
 }
 
-// It goes on as it was when the server has begun anew meanwhile.
+// Begins a siege, or continues it after a restart of the server. The points are kept in that case.
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    if (castle.server.updateDay(castle.day)) {
+    bool isNewSiege = castle.server.updateDay(castle.day);
+    if (isNewSiege) {
         castle.points.clear();
-        castle.isFree = !castle.lord();
+        castle.checkOwner();
+        castle.isFree = !castle.owner;
     }
-    tellGuilds(castle.server, beginNotice);
+    notifyGuilds(castle.server, beginNotice);
     castle.server.after(1000, watch);
 }
 
-// One that the server's end has cut short is decided first, unless it still goes on.
-void keepTime(Castle& castle) {
-    int32_t left = siegeLeft(castle.server);
+// Begins a siege when it is time. An earlier siege that was interrupted by the end of the server is decided first.
+void beginOnTime(Castle& castle) {
     if (castle.isRunning()) return;
-    if (!left || castle.day != castle.server.date()) end(castle);
-    if (left) begin(castle);
+    bool isTime = siegeLeft(castle.server) > 0;
+    if (!isTime || castle.day != castle.server.date()) end(castle);
+    if (isTime) begin(castle);
 }
 
-// Whoever has a guild hears that it begins, wherever he is.
-void await(Server& server) {
+// Runs once a minute, so that the guilds are notified when a siege begins.
+void checkTime(Server& server) {
     constexpr int64_t minute = 60000;
-    keepTime(server.get<Castle>());
-    server.after(minute - server.now() % minute, await);
+    beginOnTime(server.get<Castle>());
+    server.after(minute - server.now() % minute, checkTime);
 }
 
 void tellTime(Role& role) { role.send(siegeStateChanged, SiegeState{1, castleOf(role).ends - role.server.seconds()}); }
 
+// Members of all guilds can enter during a siege of a castle without an owner. Otherwise only the owners and the guilds
+// that have signed up can.
 const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{notInGuild};
     if (!siegeLeft(role.server)) throw Refused{notBegun};
-    keepTime(castle);
-    bool isHeld = castle.lord() && !castle.isFree;
-    if (isHeld && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
+    beginOnTime(castle);
+    castle.checkOwner();
+    bool isOpenForAll = !castle.owner || castle.isFree;
+    bool isInvolved = castle.owner == guild || has(castle.signedUp, guild);
+    if (!isOpenForAll && !isInvolved) throw Refused{notSignedUp};
 });
 
-// Who has left the game during a siege and comes back after it stands outside.
+// A player who returns to the castle after the siege is brought to the field in front of it.
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
+    constexpr Cell outside{29, 14};
     Castle& castle = castleOf(role);
     if (deed != Deed::Entered) return;
-    await(role.server);
+    checkTime(role.server);
     if (scene != MAP_TOLVEK) return;
     if (castle.isRunning()) {
         tellTime(role);
         tellRanking(castle);
-    } else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
+    } else role.get<Player>().travel(MAP_TOLVEK_B, outside);
 });
 
+// Adds points to the player's guild during a siege.
 void score(Role& role, int32_t points) {
     Castle& castle = castleOf(role);
     if (role.record.familyId && isThere(role) && castle.isRunning()) castle.points[role.record.familyId] += points;
@@ -264,109 +298,120 @@ void score(Role& role, int32_t points) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed) score(role, table("robot")[monster].i("lvl"));
 });
-const OnFall fell([](Role& role, Living& killer) {
-    constexpr int32_t forPlayer = 50;
-    if (auto winner = killer.master(); winner && winner->role.record.familyId != role.record.familyId)
-        score(winner->role, forPlayer);
+const OnFall killedEnemy([](Role& role, Living& killer) {
+    constexpr int32_t pointsForPlayer = 50;
+    auto winner = killer.master();
+    bool isEnemy = winner && winner->role.record.familyId != role.record.familyId;
+    if (isEnemy) score(winner->role, pointsForPlayer);
 });
 
-// Who reigns is known when the siege is over.
-const OnOffice lord({.title = 1000200,
-                     .holders = [](Server& server) -> Office::Holders {
-                         if (server.get<Castle>().day) return std::nullopt;
-                         return std::vector{lordOfCastle(server)};
-                     },
-                     .outfits =
-                         [] {
-                             Value all = terms()["equip"];
-                             all.push(terms()["mount"]);
-                             return all;
-                         }});
+// The leader of the owners has a title, a set of equipment and a mount as long as they own the castle. During a siege
+// nothing changes.
+Office::Holders titleHolders(Server& server) {
+    if (server.get<Castle>().day) return std::nullopt;
+    return std::vector{lordOfCastle(server)};
+}
+Value lordOutfits() {
+    Value outfits = terms()["equip"];
+    outfits.push(terms()["mount"]);
+    return outfits;
+}
+const OnOffice lord({.title = 1000200, .holders = titleHolders, .outfits = lordOutfits});
 
-const OnCommand owner(askCastle, [](Role& role) { return recordFor(role); });
+const OnCommand owner(askCastle, [](Role& role) {
+    bool hasNoReward = !canClaimReward(role);
+    return CastleRecord{ownerOf(role.server), hasNoReward, 0};
+});
 
+// Signs the player's guild up for the next siege, and announces that in the chat.
 const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
+    constexpr int32_t inChat = 6;
     Castle& castle = castleOf(role);
     const Guild& guild = role.server.get<Guilds>().of(role);
     if (castle.isRunning()) throw Refused{tooLate};
-    if (!castle.lord()) throw Refused{nobodyHolds};
+    castle.checkOwner();
+    if (!castle.owner) throw Refused{castleHasNoOwner};
     if (guild.id == castle.owner || has(castle.signedUp, guild.id)) throw Refused{signedUpAlready};
     role.get<Bag>().spend(summons);
     castle.signedUp.push_back(guild.id);
+    int32_t now = role.server.seconds();
     role.server.accounts.eachRole([&](Role& other) {
-        constexpr int32_t inChat = 6;
-        if (other.chat) other.chat->send(chatNoticeCame, inChat, signUpNotice, role.server.seconds(), guild.name);
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, int32_t{signUpNotice}, now, guild.name);
     });
 });
 
-// The items follow from the guild's present level. The larger share is for the leader who has won the siege, also when
-// somebody else leads the guild by now.
+// The player's reward as a member of the guild that owns the castle. It grows with the level of the guild. The leader
+// who has won the siege gets more, even if the guild has another leader now.
 Award rewardOf(const Role& role) {
     const Guild& guild = role.server.get<Guilds>().of(role);
-    int64_t winner = castleOf(role).winner ? castleOf(role).winner : guild.leader;
+    int64_t winner = castleOf(role).winner;
+    if (!winner) winner = guild.leader;
     const Value& award = terms()[winner == role.record.id ? "chengzhu" : "member"];
-    return {{award["award_item"][*guild.lvl - 1]}, {award["award_num"][*guild.lvl - 1]}};
+    int32_t row = *guild.lvl - 1;
+    return {{award["award_item"][row]}, {award["award_num"][row]}};
 }
-const OnCommand reward(claimCastleReward, [](Role& role) {
-    if (!mayTake(role)) throw Refused{nothingLeft};
+const OnCommand claimReward(claimCastleReward, [](Role& role) {
+    if (!canClaimReward(role)) throw Refused{nothingToClaim};
     Award award = rewardOf(role);
     role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
 });
-const OnDue salary(salaryName, {[](const Role& role, DueList& due) {
-                                    if (!mayTake(role)) return;
-                                    Award award = rewardOf(role);
-                                    due.add(0, castleOf(role).reigns, award.items, award.counts);
-                                },
-                                [](Role& role, const Due& due) {
-                                    int32_t& reign = role.get<CastleReward>().reign;
-                                    reign = std::max(reign, due.period);  // he may have that of a later one
-                                }});
+void listReward(const Role& role, DueList& due) {
+    if (!canClaimReward(role)) return;
+    Award award = rewardOf(role);
+    due.add(0, castleOf(role).reigns, award.items, award.counts);
+}
+void bookReward(Role& role, const Due& due) {
+    int32_t& lastReign = role.get<CastleReward>().reign;
+    lastReign = std::max(lastReign, due.period);  // the player may have claimed a later reward before
+}
+const OnDue unclaimedReward(rewardName, {listReward, bookReward});
 
-// A title belongs to each of the throne's rewards. Who had one before there were titles gets it as well, and each is
-// given once: whoever leads the guild after him has had no part in it.
-void honour(Role& role) {
+// Gives the leader of a guild the titles for its throne rewards. Each title is given only once, so a later leader of
+// the guild doesn't get it.
+void giveTitles(Role& role) {
     auto guild = role.server.get<Guilds>().find(role.record.familyId);
     auto* taken = findIn(castleOf(role).taken, role.record.familyId);
     if (!guild || guild->leader != role.record.id || !taken) return;
-    for (const Value::Field& row : table("league_battle_award").fields()) {
-        int32_t title = row.value.i("chenghao");
-        if (has(*taken, row.key.i()) && !has(*taken, title)) {
-            taken->push_back(title);
-            entitle(role, title);
-        }
+    for (const auto& [neededWins, row] : table("league_battle_award").fields()) {
+        int32_t title = row.i("chenghao");
+        if (!has(*taken, neededWins.i()) || has(*taken, title)) continue;
+        taken->push_back(title);
+        entitle(role, title);
     }
 }
+// Leaders who have claimed throne rewards before there were titles get their titles when they log in.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) honour(role);
+    if (deed == Deed::Returned) giveTitles(role);
 });
 
 const OnCommand throne(askThrone, [](Role& role) { return throneOf(role); });
-const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num) {
-    bool isDue = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
-        return grade.num == num && grade.state == ThroneGrade::Claimable;
+const OnCommand claimThroneReward(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t neededWins) {
+    bool isClaimable = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
+        return grade.num == neededWins && grade.state == ThroneGrade::Claimable;
     });
-    if (!isDue) throw Refused{nothingLeft};
-    const Value& award = table("league_battle_award")[num];
-    role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
-    honour(role);
+    if (!isClaimable) throw Refused{nothingToClaim};
+    const Value& award = table("league_battle_award")[neededWins];
+    auto& taken = castleOf(role).taken[role.record.familyId];
+    role.get<Bag>().claim(taken, neededWins, award["award_item"], award["award_num"]);
+    giveTitles(role);
 });
 
-// A leader who hands his guild over or dissolves it gets the throne's rewards by letter. The next leader doesn't get
+// A leader who hands over or dissolves his guild gets its unclaimed throne rewards by mail. The next leader doesn't get
 // them again.
-const OnDue thrones("王座奖励", {[](const Role& role, DueList& due) {
-                                     for (const ThroneGrade& grade : throneOf(role).grades) {
-                                         const Value& award = table("league_battle_award")[grade.num];
-                                         if (grade.state == ThroneGrade::Claimable)
-                                             due.add(grade.num, 0, award["award_item"], award["award_num"]);
-                                     }
-                                 },
-                                 [](Role& role, const Due& due) {
-                                     int32_t title = table("league_battle_award")[due.row].i("chenghao");
-                                     entitle(role, title);
-                                     if (!role.record.familyId) return;
-                                     auto& taken = castleOf(role).taken[role.record.familyId];
-                                     taken.insert(taken.end(), {due.row, title});
-                                 }});
+void listThroneRewards(const Role& role, DueList& due) {
+    for (const ThroneGrade& grade : throneOf(role).grades) {
+        const Value& award = table("league_battle_award")[grade.num];
+        if (grade.state == ThroneGrade::Claimable) due.add(grade.num, 0, award["award_item"], award["award_num"]);
+    }
+}
+void bookThroneReward(Role& role, const Due& due) {
+    int32_t title = table("league_battle_award")[due.row].i("chenghao");
+    entitle(role, title);
+    if (!role.record.familyId) return;
+    auto& taken = castleOf(role).taken[role.record.familyId];
+    taken.insert(taken.end(), {due.row, title});
+}
+const OnDue unclaimedThroneRewards("王座奖励", {listThroneRewards, bookThroneReward});
 
 }  // namespace castle
 

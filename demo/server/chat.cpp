@@ -7,21 +7,22 @@
 
 #include <set>
 
-// The chat's server: whoever speaks is heard on his channel, himself included.
+// The chat server: it sends what a player says to all players who hear the channel, including himself.
 
 namespace chat {
 
 using namespace demo;
 
-constexpr int32_t notThere = -1501;
+constexpr int32_t notOnline = -1501;
 
-// The items that were shown last, by the ids under which players ask for them.
-struct Shown {
+// The latest items that players have shown in the chat. Other players ask for them by id.
+struct ShownItems {
     static constexpr bool passes = true;
     static constexpr size_t most = 1000;
 
     int32_t add(const ShownItem& item) {
-        items.emplace(++lastId, item);
+        ++lastId;
+        items.emplace(lastId, item);
         if (items.size() > most) items.erase(items.begin());
         return lastId;
     }
@@ -30,49 +31,53 @@ struct Shown {
     int32_t lastId = 0;
 };
 
-// What players tell of their teams: nobody hears another one's by naming its leader.
-struct InTeam {
+// The leader of the team that the player's client has named to the chat.
+struct NamedTeam {
     static constexpr bool passes = true;
     std::string leader;
 };
 
-// Whoever plays says here who he is, and where he stands: who isn't near him doesn't know that.
-bool isHimself(Role& role, const ChatEnterGame& who) {
-    constexpr int slack = 5;  // cells that he may have gone meanwhile
+// True if the client knows the player's data and his position. A stranger who isn't near the player can't know them.
+bool knowsPlayer(Role& role, const ChatEnterGame& claimed) {
+    constexpr int tolerance = 5;  // cells that the player may have walked since the message was sent
     const PlayerRecord& record = role.record;
-    return record.nickname == who.nickname && record.lvl == who.lvl && record.sceneId == who.sceneId &&
-           Scene::isNear(role.get<Player>().cell(), {who.px, who.py}, slack);
+    bool isSameRecord = record.nickname == claimed.nickname && record.lvl == claimed.lvl;
+    bool isSameScene = record.sceneId == claimed.sceneId;
+    return isSameRecord && isSameScene && Scene::isNear(role.get<Player>().cell(), {claimed.px, claimed.py}, tolerance);
 }
-// But somebody near him does. A client that was turned away comes again after three seconds: of two who come within
-// that time neither is believed, and who was alone for longer stays.
-const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& who) {
-    constexpr int64_t soonest = 2500, latest = 5000;
-    auto role = peer.server.accounts.findRole(who.id);
-    if (!role || !role->gate || !isHimself(*role, who)) return peer.drop();
-    int64_t now = peer.server.now(), alone = now - role->gate->claimed;
-    if (role->chat && alone > latest) return peer.drop();
+// Connects a client to the chat. Somebody near the player could pretend to be him. So if two clients join as the same
+// player within a few seconds, both are disconnected. The player's client tries again after three seconds. Once it has
+// been connected for longer, it stays, and others are rejected. Times are in milliseconds.
+const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& claimed) {
+    constexpr int64_t shortestPause = 2500, contestedTime = 5000;
+    auto role = peer.server.accounts.findRole(claimed.id);
+    if (!role || !role->gate || !knowsPlayer(*role, claimed)) return peer.drop();
+    int64_t now = peer.server.now(), sinceLastAttempt = now - role->gate->claimed;
+    if (role->chat && sinceLastAttempt > contestedTime) return peer.drop();
     role->gate->claimed = now;
-    if (auto other = std::exchange(role->chat, nullptr)) {
-        other->drop();
+    if (role->chat) {
+        Peer& rival = *role->chat;
+        role->chat = nullptr;
+        rival.drop();
         return peer.drop();
     }
-    if (alone < soonest) return peer.drop();
+    if (sinceLastAttempt < shortestPause) return peer.drop();
     peer.role = role->shared_from_this();
     role->chat = &peer;
-    role->get<InTeam>() = {};
+    role->get<NamedTeam>() = {};
 });
 
 const OnCommand team(tellChatTeam, [](Role& role, const std::string& leader) {
-    role.get<InTeam>().leader = leader;
+    role.get<NamedTeam>().leader = leader;
     return NoAnswer{};
 });
-// The server knows all this already.
+// The chat server is a part of the game server, which knows these values already.
 const OnCommand scene(tellChatScene, [](Role&, int32_t) { return NoAnswer{}; });
 const OnCommand guild(tellChatGuild, [](Role&, const std::string&) { return NoAnswer{}; });
 const OnCommand level(tellChatLevel, [](Role&, const ChatLevel&) { return NoAnswer{}; });
 const OnCommand name(tellChatName, [](Role&, const std::string&) { return NoAnswer{}; });
 
-// More than anybody could read would throw others off their lines.
+// Limits how fast a player can speak. A flood of messages would interrupt the connections of other players.
 struct Speech {
     static constexpr bool passes = true;
     Pace pace;
@@ -83,26 +88,30 @@ void checkPace(Role& role) {
     if (!role.get<Speech>().pace.allows(role.server.now(), pause)) throw Refused{tooFast};
 }
 
-// `channel` is the number of the speaker's command.
+// True if the listener hears what the speaker says in a channel. `channel` is the number of the speaker's command. In
+// the team channel both clients must also have named the same leader.
 bool hears(Role& listener, Role& speaker, int32_t channel) {
-    const PlayerRecord &a = listener.record, &b = speaker.record;
-    const std::string& leader = speaker.get<InTeam>().leader;
-    bool isTold = !leader.empty() && leader == listener.get<InTeam>().leader;
     if (&listener == &speaker || channel == sayToWorld.id) return true;
-    if (channel == sayToGuild.id) return a.familyId && a.familyId == b.familyId;
-    if (channel == sayToTeam.id) return isTold && Team::of(speaker) == Team::of(listener);
-    return channel == sayNearby.id && a.sceneId == b.sceneId;
+    int64_t guild = listener.record.familyId;
+    if (channel == sayToGuild.id) return guild && guild == speaker.record.familyId;
+    if (channel == sayToTeam.id) {
+        const std::string& leader = speaker.get<NamedTeam>().leader;
+        bool isSameLeader = !leader.empty() && leader == listener.get<NamedTeam>().leader;
+        return isSameLeader && Team::of(speaker) == Team::of(listener);
+    }
+    return channel == sayNearby.id && listener.record.sceneId == speaker.record.sceneId;
 }
 
-// What he says goes out with who he is in its head.
+// Sends a message to the listener. Its head contains the speaker's id in two halves, and a number that combines his
+// level, his VIP level and the number of the server line, which is always 1.
 template <class Body> void say(Role& speaker, Role& listener, Incoming reply, const Body& body) {
     if (!listener.chat) return;
     Writer writer;
     writer(body);
     const PlayerRecord& record = speaker.record;
-    listener.chat->send(Message{{reply.id, 0, static_cast<int32_t>(record.id), static_cast<int32_t>(record.id >> 32),
-                                 record.lvl * 1000 + record.vip * 10 + 1},
-                                writer.bytes});
+    auto lowId = static_cast<int32_t>(record.id), highId = static_cast<int32_t>(record.id >> 32);
+    int32_t levels = record.lvl * 1000 + record.vip * 10 + 1;
+    listener.chat->send(Message{{reply.id, 0, lowId, highId, levels}, writer.bytes});
 }
 
 template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, Incoming reply, const Body& body) {
@@ -120,25 +129,30 @@ template <int32_t channel> constexpr auto speak = [](Role& role, const std::stri
 const OnCommand toWorld(sayToWorld, speak<sayToWorld.id>), toGuild(sayToGuild, speak<sayToGuild.id>),
     toTeam(sayToTeam, speak<sayToTeam.id>), near(sayNearby, speak<sayNearby.id>);
 
-// Sides speak over the game's own link.
+// The camp channel of battles (阵营) uses the connection of the game, not that of the chat.
 const OnCommand toCamp(speakInCamp, [](Role& role, const CampSpeech& speech) {
     checkPace(role);
-    const PlayerRecord& own = role.record;
-    CampSpoken said{speech.scope, own.id, own.gender, own.vip, own.lvl, own.nickname, speech.cont};
+    const PlayerRecord& speaker = role.record;
+    CampSpoken spoken{speech.scope, speaker.id,       speaker.gender, speaker.vip,
+                      speaker.lvl,  speaker.nickname, speech.cont};
+    bool isForAllCamps = !speech.scope;
     role.server.accounts.eachRole([&](Role& other) {
-        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(speakInCamp, said);
+        bool isSameCamp = sideOf(other.record.id) == sideOf(speaker.id);
+        if (isForAllCamps || isSameCamp) other.send(speakInCamp, spoken);
     });
     return NoAnswer{};
 });
 
+// The players with whom the player has exchanged private messages since the server began.
 struct Whispers {
     static constexpr bool passes = true;
     std::set<int64_t> with;
 };
 
+// Returns the player to whom a private message goes, and notes for both that they talk to each other.
 Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
     auto partner = speaker.server.accounts.findRole(name);
-    if (!partner || !partner->chat) throw Refused{notThere};
+    if (!partner || !partner->chat) throw Refused{notOnline};
     speaker.get<Whispers>().with.insert(partner->record.id);
     partner->get<Whispers>().with.insert(speaker.record.id);
     return partner;
@@ -147,28 +161,31 @@ Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
 const OnCommand whisper(sayPrivately, [](Role& role, const std::string& to, const std::string& text) {
     checkPace(role);
     auto partner = partnerOf(role, to);
-    Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
-    say(role, *partner, sayPrivately, said);
-    if (partner != &role) say(role, role, sayPrivately, said);
+    Whispered spoken{role.record.faction, role.record.gender, role.record.nickname, to, text};
+    say(role, *partner, sayPrivately, spoken);
+    if (partner != &role) say(role, role, sayPrivately, spoken);
     return NoAnswer{};
 });
 
+// Shows items in a channel or to one player. The others get the ids under which they can ask for them.
 const OnCommand show(showItems, [](Role& role, const FlauntSpeech& speech) {
     checkPace(role);
     const PlayerRecord& record = role.record;
     int32_t reply = wire::answerTo(speech.command);
-    FlauntSpoken said{reply, 0, 0, speech.otherName, record.faction, record.gender, record.nickname, speech.cont, {}};
-    for (const ShownItem& item : speech.items) said.items.push_back({role.server.get<Shown>().add(item), item.cid});
-    if (speech.command != sayPrivately.id) return sayToAll(role, speech.command, showItems, said);
-    say(role, *partnerOf(role, speech.otherName), showItems, said);
-    say(role, role, showItems, said);
+    FlauntSpoken spoken{reply, 0, 0, speech.otherName, record.faction, record.gender, record.nickname, speech.cont, {}};
+    for (const ShownItem& item : speech.items)
+        spoken.items.push_back({role.server.get<ShownItems>().add(item), item.cid});
+    bool isPrivate = speech.command == sayPrivately.id;
+    if (!isPrivate) return sayToAll(role, speech.command, showItems, spoken);
+    say(role, *partnerOf(role, speech.otherName), showItems, spoken);
+    say(role, role, showItems, spoken);
     return NoAnswer{};
 });
 
 const OnCommand shown(askShownItem, [](Role& role, int32_t id) {
-    const auto& items = role.server.get<Shown>().items;
+    const auto& items = role.server.get<ShownItems>().items;
     auto item = items.find(id);
-    if (item == items.end()) throw Refused{notThere};
+    if (item == items.end()) throw Refused{notOnline};
     return item->second;
 });
 

@@ -1,4 +1,5 @@
-// A character may learn the other two classes as well, and change between all that he has.
+// Classes (职业): a character begins with one of the three classes, learns the others later, and can switch between
+// those that he has learned.
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
@@ -16,40 +17,50 @@ namespace classes {
 
 using namespace demo;
 
-constexpr int32_t unknown = -1, notSafe = -2401, tooSoon = -2402, notYet = -2101;
+constexpr int32_t notAllowed = -1, notSafe = -2401, tooSoon = -2402, levelTooLow = -2101;
+constexpr int32_t classCount = 3;
 constexpr int32_t pause = 120;  // seconds between two changes
 
 bool isSafe(const Player& player) { return player.scene && player.scene->isSafe(player.cell()); }
-// Whatever the clock was when he changed.
+// `time` is the second from which on the player can switch again. It is ignored if it is too far in the future, because
+// the clock of the computer was wrong then.
 bool isTooSoon(const Role& role) {
-    int32_t left = role.record.time - role.server.seconds();
-    return left > 0 && left <= pause;
+    int32_t secondsLeft = role.record.time - role.server.seconds();
+    return secondsLeft > 0 && secondsLeft <= pause;
 }
 
-// Before a match of the season one may choose at once.
+// Refuses a change of the class. While the player waits for a match of the season to begin, he can switch at any time,
+// but not learn a new class.
+void checkChange(Role& role, int32_t faction, bool isNew, bool isInMatch) {
+    if (faction < 1 || faction > classCount || (isInMatch && isNew)) throw Refused{notAllowed};
+    if (!isInMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
+    if (!isInMatch && isTooSoon(role)) throw Refused{tooSoon};
+    int page = static_cast<int>(role.record.funArr.size()) - 1;
+    if (isNew && !isOpen(role, "zhuanzhi", page)) throw Refused{levelTooLow};
+}
+
+// Switches to another class. Returns the second from which on the player can switch again.
 const OnCommand changeClass(switchClass, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
-    bool isMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
-    if (faction < 1 || faction > 3 || (isMatch && isNew)) throw Refused{unknown};
-    if (!isMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
-    if (!isMatch && isTooSoon(role)) throw Refused{tooSoon};
-    if (isNew && !isOpen(role, "zhuanzhi", static_cast<int>(record.funArr.size()) - 1)) throw Refused{notYet};
+    bool isInMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
+    checkChange(role, faction, isNew, isInMatch);
     record.faction = faction;
-    if (isNew) record.funArr.push_back(faction);
-    if (isNew && record.funArr.size() == 2) record.hook = 1;
-    if (!isMatch) record.time = role.server.seconds() + pause;
+    std::vector<int32_t>& knownClasses = record.funArr;
+    if (isNew) knownClasses.push_back(faction);
+    if (isNew && knownClasses.size() == 2) record.hook = 1;  // the player has to choose his first class
+    if (!isInMatch) record.time = role.server.seconds() + pause;
     role.get<Bag>().changeWorn();
     recount(role);
     Player& player = role.get<Player>();
-    if (isMatch) hurt(player, -player.maxhp, Hurt::Silent, player);  // no time is left to recover
+    if (isInMatch) hurt(player, -player.maxhp, Hurt::Silent, player);  // heals him, because the match begins soon
     return record.time;
 });
 
-// A player with two classes chooses for good which one is the first. The client asks him in each scene until he has
-// chosen.
+// A player with two classes chooses which of them is his first one. He can't change that later. The client asks him in
+// each scene until he has chosen.
 const OnCommand chooseBase(Events::playerselectfun, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
-    if (!record.hook || !has(record.funArr, faction)) throw Refused{unknown};
+    if (!record.hook || !has(record.funArr, faction)) throw Refused{notAllowed};
     record.hook = 0;
     if (record.funArr[0] == faction) return;
     std::swap(record.funArr[0], *std::ranges::find(record.funArr, faction));

@@ -1,4 +1,7 @@
+// The collection (收藏): the player gives away pieces of equipment sets. Parts of a set that are complete enough add
+// attributes to his character.
 #include "Bag.h"
+#include "base/lists.h"
 #include "features/character/collection/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -8,46 +11,56 @@ namespace collections {
 
 using namespace demo;
 
-constexpr int32_t missing = 215362, ordinary = 11, medal = 10;
+constexpr int32_t noSuchPiece = 215362;
+constexpr int32_t lastPart = 11, medalPart = 10;  // medals can't be collected
 
 struct Collections {
     static constexpr const char* saved = "collections";
     std::vector<Collected> all;
 };
 
+// Returns the list of the parts that the player has collected of an equipment set for a class. The list is created if
+// it is missing.
 std::vector<int32_t>& partsOf(Role& role, int32_t id, int32_t job) {
-    auto& all = role.get<Collections>().all;
-    auto found = std::ranges::find(all, id, &Collected::id);
-    Collected& collection = found == all.end() ? all.emplace_back(Collected{id, {}}) : *found;
-    auto known = std::ranges::find(collection.classes, job, &CollectedParts::job);
-    return (known == collection.classes.end() ? collection.classes.emplace_back(CollectedParts{job, {}}) : *known)
-        .parts;
+    auto& collections = role.get<Collections>().all;
+    if (!findIn(collections, id, &Collected::id)) collections.push_back({id, {}});
+    auto& classes = findIn(collections, id, &Collected::id)->classes;
+    if (!findIn(classes, job, &CollectedParts::job)) classes.push_back({job, {}});
+    return findIn(classes, job, &CollectedParts::job)->parts;
 }
 
 const OnCommand list(listCollected, [](Role& role) { return role.get<Collections>().all; });
 
-// The first piece in his bag that belongs there.
+// Takes a piece for this part of the set out of the player's bag, and adds it to his collection.
 const OnCommand give(collectItem, [](Role& role, int32_t id, int32_t part, int32_t job) {
-    const Value& items = table("collection")[id][0]["items"];
-    if (items.isNull() || part < 1 || part > ordinary || part == medal || job < 1 || job > 3) throw Refused{missing};
-    auto& parts = partsOf(role, id, job);
-    if (std::ranges::count(parts, part)) throw Refused{missing};
-    for (const Value& piece : items[part == ordinary ? part - 2 : part - 1].items()) {
-        const Value& item = table("item")[piece.i()];
-        if ((item.i("job") && item.i("job") != job) || !role.get<Bag>().remove(piece.i())) continue;
-        parts.push_back(part);
+    const Value& piecesOfParts = table("collection")[id][0]["items"];
+    bool isPart = part >= 1 && part <= lastPart && part != medalPart;
+    bool isClass = job >= 1 && job <= 3;
+    if (piecesOfParts.isNull() || !isPart || !isClass) throw Refused{noSuchPiece};
+    auto& collectedParts = partsOf(role, id, job);
+    if (has(collectedParts, part)) throw Refused{noSuchPiece};
+    int32_t row = part < medalPart ? part - 1 : part - 2;  // the table has no row for the medal
+    for (const Value& piece : piecesOfParts[row].items()) {
+        int32_t pieceJob = table("item")[piece.i()].i("job");
+        bool isForClass = !pieceJob || pieceJob == job;
+        if (!isForClass || !role.get<Bag>().remove(piece.i())) continue;
+        collectedParts.push_back(part);
         return;
     }
-    throw Refused{missing};
+    throw Refused{noSuchPiece};
 });
 
+// Adds the attributes of a set for each number of parts that the player has reached.
+void addAttributes(Value& sum, int32_t collection, int32_t partCount) {
+    for (const Value& tier : table("collection")[collection].items())
+        if (partCount >= tier.i("amount")) MoreUtil::addPro(sum, tier["property"]);
+}
 const OnProperty property([](Role& role) {
     Value sum = Value::list();
     for (const Collected& collection : role.get<Collections>().all)
-        for (const CollectedParts& job : collection.classes)
-            for (const Value& tier : table("collection")[collection.id].items())
-                if (job.job == role.record.faction && static_cast<int32_t>(job.parts.size()) >= tier.i("amount"))
-                    MoreUtil::addPro(sum, tier["property"]);
+        for (const CollectedParts& collected : collection.classes)
+            if (collected.job == role.record.faction)
+                addAttributes(sum, collection.id, static_cast<int32_t>(collected.parts.size()));
     return sum;
 });
 

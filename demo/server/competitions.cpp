@@ -1,4 +1,4 @@
-// Activities in which the players of the server compete.
+// Activities in which the players of the server compete, such as the ranking by recharged ingots (充值排行).
 #include "Asked.h"
 #include "Deeds.h"
 #include "features/activities/frame/events.h"
@@ -16,43 +16,46 @@ namespace competitions {
 
 using namespace demo;
 
-constexpr int32_t byRecharge = 2033, beasts = 2009;
+constexpr int32_t rechargeRanking = 2033, beastInvasion = 2009;
 
-const OnRanking charged(byRecharge, [](Role& role) { return role.get<Recharged>().all(); });
-const OnActivity ranking(byRecharge, OnActivity::never);
-const OnActivity invasion(beasts, OnActivity::never);
+const OnRanking rechargedIngots(rechargeRanking, [](Role& role) { return role.get<Recharged>().all(); });
+const OnActivity ranking(rechargeRanking, OnActivity::never);
+const OnActivity invasion(beastInvasion, OnActivity::never);
 const OnActivity brawl(XinHuoDongGanS::kfJidou, OnActivity::never);
 const OnActivity mergeBrawl(XinHuoDongGanS::hfJidou, OnActivity::never);
 
 const OnCommand list(Events::send_xinhdrankdata, [](Role& role, const ActivityRankingAsk& ask) {
     ActivityRanking answer;
-    std::vector<Ranked> all = rankedBy(role, ask.id);
-    shorten(all);
-    for (const Ranked& ranked : all) {
-        answer.names += (answer.names.empty() ? "" : "&&") + ranked.name;
-        answer.amounts.push_back(ranked.value);
+    std::vector<Ranked> players = rankedBy(role, ask.id);
+    shorten(players);
+    for (const Ranked& player : players) {
+        if (!answer.names.empty()) answer.names += "&&";
+        answer.names += player.name;
+        answer.amounts.push_back(player.value);
     }
     return answer;
 });
 
-// Whoever was among the first gets his prize once it is over.
 struct CompetitionPrizes {
     static constexpr const char* saved = "competitionprizes";
     int32_t isSent = 0;
 };
-const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {
-    const Value& info = table("activity_info")[byRecharge];
+// After the last day of the ranking its prizes are sent by mail, as soon as a player enters a scene.
+const OnDeed sendPrizes([](Role& role, Deed deed, int32_t, int32_t) {
+    const Value& info = table("activity_info")[rechargeRanking];
     int32_t& isSent = role.server.get<CompetitionPrizes>().isSent;
-    if (deed != Deed::Entered || isSent || role.server.day() <= info.i("time_end")) return;
+    bool isOver = role.server.day() > info.i("time_end");
+    if (deed != Deed::Entered || isSent || !isOver) return;
     isSent = 1;
-    std::vector<Ranked> all = rankedBy(role, byRecharge);
-    const Value& rows = table("other_activity")[byRecharge];
-    for (size_t place = 0; place < std::min(all.size(), rows.size()); ++place) {
-        const Value& row = rows[static_cast<int64_t>(place)];
-        role.server.accounts.findRole(all[place].id)
-            ->get<Mailbox>()
-            .reward(info.s("name"), "恭喜获得第" + std::to_string(place + 1) + "名！", row["award_items"],
-                    row["award_num"]);
+    std::vector<Ranked> winners = rankedBy(role, rechargeRanking);
+    const Value& prizes = table("other_activity")[rechargeRanking];
+    winners.resize(std::min(winners.size(), prizes.size()));
+    for (int32_t place = 1; const Ranked& winner : winners) {
+        const Value& prize = prizes[place - 1];
+        auto& mailbox = role.server.accounts.findRole(winner.id)->get<Mailbox>();
+        std::string text = "恭喜获得第" + std::to_string(place) + "名！";
+        mailbox.reward(info.s("name"), text, prize["award_items"], prize["award_num"]);
+        ++place;
     }
 });
 

@@ -1,4 +1,5 @@
-// Everybody fights for himself. Who falls is out; the last one wins, or whoever has done most when the time is up.
+// The contest (水域争锋): each player fights for himself, and is out when he dies. The last one wins, or the one with
+// the most points when the time is over.
 #include "Battle.h"
 #include "Excursion.h"
 #include "Fighter.h"
@@ -8,48 +9,59 @@ namespace contest {
 
 using namespace demo;
 
-// Whoever stays away outlasts nobody.
-std::vector<Role*> standing(Battle& battle) {
-    std::vector<Role*> all;
+// The players who are still fighting. Those who have lost their connection for too long don't count.
+std::vector<Role*> remainingPlayers(Battle& battle) {
+    std::vector<Role*> players;
     battle.each([&](Role& role) {
-        if (role.record.hp > 0 && !battle.fighter(role).isOut && !staysAway(role)) all.push_back(&role);
+        bool isOut = role.record.hp <= 0 || battle.fighter(role).isOut;
+        if (!isOut && !staysAway(role)) players.push_back(&role);
     });
-    return all;
+    return players;
 }
 
-void watch(Battle& battle) {
-    size_t left = standing(battle).size();
-    if (!left || (left == 1 && battle.fighters.size() > 1)) battle.finish();
+// Ends the contest when only one player is left. A player who has been alone from the beginning can wait for others.
+void finishWhenDecided(Battle& battle) {
+    size_t remaining = remainingPlayers(battle).size();
+    bool hasWinner = remaining == 1 && battle.fighters.size() > 1;
+    if (!remaining || hasWinner) battle.finish();
 }
 
-void console(Battle& battle, Role& role) {
+void rewardLoser(Battle& battle, Role& role) {
     battle.reward(role, std::vector<Value>{battle.terms()["award2"]}, {}, "胜败乃兵家常事，下次再来。");
 }
 
+// The remaining player with the most points, or null. A player without opponents doesn't win.
+Role* winnerOf(Battle& battle) {
+    if (battle.fighters.size() < 2) return nullptr;
+    std::vector<Role*> players = remainingPlayers(battle);
+    auto best = std::ranges::max_element(players, {}, [&](Role* role) { return battle.fighter(*role).points; });
+    return best == players.end() ? nullptr : *best;
+}
+
+// Rewards the players who are still there, and tells the result. Those who have died got their reward at once.
 void end(Battle& battle) {
-    constexpr int32_t plainEnd = 0, contestEnd = 2;
-    bool hadRivals = battle.fighters.size() > 1;  // who was alone has won against nobody
-    std::vector<Role*> left = hadRivals ? standing(battle) : std::vector<Role*>();
-    auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
-    Role* winner = best == left.end() ? nullptr : *best;
+    constexpr int32_t plainEnd = 0, contestEnd = 2;  // messages without and with the name of the winner
+    Role* winner = winnerOf(battle);
+    std::string winnerName = winner ? winner->record.nickname : "";
     battle.eachWinner([&](Role& role) {
+        bool wasOut = battle.fighter(role).isOut;
         if (&role == winner) battle.reward(role, battle.terms()["award1"], {}, "你战胜了所有对手！");
-        else if (!battle.fighter(role).isOut) console(battle, role);
-        // A player who was alone until the end has neither won nor lost.
-        bool isDecided = winner || battle.fighter(role).isOut;
-        if (isDecided) battle.tellEnd(role, contestEnd, winner ? winner->record.nickname : "");
+        else if (!wasOut) rewardLoser(battle, role);
+        bool isDecided = winner || wasOut;
+        if (isDecided) battle.tellEnd(role, contestEnd, winnerName);
         else battle.tellEnd(role, plainEnd, std::string());
     });
 }
 
-// He is led out before the others have ended it, so he has his reward at once.
-const OnFall falls([](Role& role, Living&) {
+// A player who dies gets his reward at once, because he leaves before the end of the contest.
+const OnFall fall([](Role& role, Living&) {
     auto battle = Battle::of(role);
-    if (!battle || battle->rules.scene != MAP_ZHENGFENG || !battle->isFought()) return;
+    bool isContest = battle && battle->rules.scene == MAP_ZHENGFENG && battle->isFought();
+    if (!isContest) return;
     battle->fighter(role).isOut = true;
-    console(*battle, role);
+    rewardLoser(*battle, role);
 });
 
-const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = watch, .end = end});
+const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = finishWhenDecided, .end = end});
 
 }  // namespace contest

@@ -1,5 +1,5 @@
-// Whoever strikes a peaceful player has a grey name for a while, and whoever kills one a yellow one, or a red one when
-// he does it again. It pales with time.
+// Crime (罪恶值): a player who attacks a peaceful player gets a grey name for a minute. Killing one brings crime
+// points, which colour his name yellow and then red. They decrease with the time that he plays.
 #include "Crime.h"
 #include "base/lists.h"
 #include "Deeds.h"
@@ -16,80 +16,92 @@ namespace crime {
 
 using namespace demo;
 
-constexpr int32_t crimeChanged = 7;  // what the push valuesChanged is about
-constexpr int32_t outlaw = 28;       // a state
-constexpr int32_t murder = 100, atoned = 10;
+constexpr int32_t crimeChanged = 7;  // the kind of value in the message
+constexpr int32_t outlaw = 28;       // the state of a player with a grey name
+constexpr int32_t pointsForMurder = 100, pointsLostPerMinute = 10;
 
-// Of two guilds at war nobody is.
-bool isPeaceful(Role& victim, Role& attacker) {
-    auto& guilds = victim.server.get<Guilds>();
-    auto own = guilds.find(attacker.record.familyId);
-    return &victim != &attacker && isInTheOpen(victim) && !victim.record.crime &&
-           !victim.get<Player>().states.count(outlaw) && !(own && own->enemies.count(victim.record.familyId));
+bool areAtWar(const Role& victim, const Role& attacker) {
+    auto guild = victim.server.get<Guilds>().find(attacker.record.familyId);
+    return guild && guild->enemies.count(victim.record.familyId);
 }
 
-void change(Role& role, int32_t by) {
-    role.record.crime = std::max(role.record.crime + by, 0);
+// True if attacking the victim is a crime: he hasn't committed one himself, and isn't in a battle or a guild war with
+// the attacker.
+bool isPeaceful(Role& victim, Role& attacker) {
+    if (&victim == &attacker || !isInTheOpen(victim)) return false;
+    bool isCriminal = victim.record.crime || victim.get<Player>().states.count(outlaw);
+    return !isCriminal && !areAtWar(victim, attacker);
+}
+
+void change(Role& role, int32_t difference) {
+    role.record.crime = std::max(role.record.crime + difference, 0);
     const Player& player = role.get<Player>();
     if (player.scene) player.tell(valuesChanged, player.id, crimeChanged, role.record.crime);
 }
 
-// Once a minute, as long as he plays.
 struct Atonement {
     static constexpr bool passes = true;
-    bool isRunning = false;
+    bool isRunning = false;  // the timer
 };
+// Removes some crime points every minute, as long as the player is online and has any.
 void atone(Role& role) {
+    constexpr int64_t minute = 60'000;
     bool& isRunning = role.get<Atonement>().isRunning;
     if (isRunning || !role.gate || !role.record.crime) return;
     isRunning = true;
-    role.server.after(60'000, role, [](Role& role) {
+    role.server.after(minute, role, [](Role& role) {
         role.get<Atonement>().isRunning = false;
-        if (role.gate && role.record.crime) change(role, -atoned);
+        if (role.gate && role.record.crime) change(role, -pointsLostPerMinute);
         atone(role);
     });
 }
 
-const OnHurt strikes([](Living& target, int64_t, Player& by) {
+// A player who attacks a peaceful player becomes an outlaw for a minute. Further attacks renew that when less than half
+// a minute is left.
+const OnHurt attack([](Living& target, int64_t, Player& attacker) {
     constexpr int seconds = 60;
-    constexpr int64_t renewed = 30'000;
+    constexpr int64_t renewalTime = 30'000;
     auto* victim = target.as<Player>();
-    if (!victim || !isPeaceful(victim->role, by.role)) return;
-    auto held = by.states.find(outlaw);
-    if (held == by.states.end() || held->second.until < by.role.server.now() + renewed)
-        affect(by, outlaw, 0, seconds, *victim);
+    if (!victim || !isPeaceful(victim->role, attacker.role)) return;
+    auto state = attacker.states.find(outlaw);
+    bool isOutlaw = state != attacker.states.end();
+    if (isOutlaw && state->second.until >= attacker.role.server.now() + renewalTime) return;
+    affect(attacker, outlaw, 0, seconds, *victim);
 });
 
-const OnFall kills([](Role& role, Living& killer) {
+const OnFall kill([](Role& victim, Living& killer) {
     auto murderer = killer.master();
-    if (!murderer || !isPeaceful(role, murderer->role)) return;
-    bool wasRed = isRed(murderer->role);
-    change(murderer->role, murder);
-    if (!wasRed && isRed(murderer->role)) murderer->role.send(becameRed);
-    atone(murderer->role);
+    if (!murderer || !isPeaceful(victim, murderer->role)) return;
+    Role& role = murderer->role;
+    bool wasRed = isRed(role);
+    change(role, pointsForMurder);
+    if (!wasRed && isRed(role)) role.send(becameRed);
+    atone(role);
 });
 
-const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) atone(role);
 });
 
 }  // namespace crime
 
 bool demo::isInTheOpen(Role& role) {
-    constexpr int32_t firstOfBattles = 20000;
+    constexpr int32_t firstDungeon = 20000;  // and battlefields behind the dungeons
     auto scene = role.get<Player>().scene;
-    return scene && scene->refills && scene->id < firstOfBattles && scene->id != MAP_LONGCHENG;
+    return scene && scene->refills && scene->id < firstDungeon && scene->id != MAP_LONGCHENG;
 }
 
 bool demo::mayStrike(Player& attacker, Living& target) {
     auto victim = target.master();
     if (!target.isFairGame(attacker)) return false;
     if (!victim || victim == &attacker || !isInTheOpen(victim->role)) return true;
-    auto isLeftAlone = [](const Player& one) {
-        bool isYoung = one.role.record.lvl <= youngest && one.scene->id != MAP_TOLVEK_B;
-        return isYoung || one.scene->isSafe(one.cell());
+    // Players with a low level and players in a safe place can neither attack others nor be attacked.
+    auto isProtected = [](const Player& player) {
+        bool isBeginner = player.role.record.lvl <= youngest && player.scene->id != MAP_TOLVEK_B;
+        return isBeginner || player.scene->isSafe(player.cell());
     };
-    return attacker.role.record.fightState && !isLeftAlone(attacker) && !isLeftAlone(*victim);
+    bool hasFightMode = attacker.role.record.fightState != 0;
+    return hasFightMode && !isProtected(attacker) && !isProtected(*victim);
 }
 
-bool demo::isRed(const Role& role) { return role.record.crime >= 2 * crime::murder; }
+bool demo::isRed(const Role& role) { return role.record.crime >= 2 * crime::pointsForMurder; }

@@ -1,4 +1,5 @@
-// The giant in the cube, whom only the strongest may challenge. What he leaves goes by their places.
+// The giant of the cube (魔方斗场): only the players with the highest combat power can fight against him. The reward
+// depends on their place in the ranking of combat power.
 #include "Bag.h"
 #include "Battle.h"
 #include "Deeds.h"
@@ -15,32 +16,36 @@ namespace cube {
 
 using namespace demo;
 
-constexpr int32_t giant = 500968031, last = 20;
+constexpr int32_t giant = 500968031;
+constexpr int32_t lowestPlace = 20;  // players below it can't enter
 
+// The player's place in the ranking of combat power. The first place is 1.
 int32_t placeOf(Role& role) {
     int32_t place = 1;
-    role.server.accounts.eachRole([&](const Role& other) { place += other.record.zhandou > role.record.zhandou; });
+    role.server.accounts.eachRole([&](const Role& other) {
+        if (other.record.zhandou > role.record.zhandou) ++place;
+    });
     return place;
 }
 
 const OnCommand place(askCube, [](Role& role) { return placeOf(role); });
 const OnGate gate(MAP_CUBE, [](Role& role, int32_t) {
-    if (placeOf(role) > last) throw Refused{Texts::mayNotGo};
+    if (placeOf(role) > lowestPlace) throw Refused{Texts::mayNotGo};
 });
 const OnCommand join(joinCube, [](Role& role) {
     auto scene = role.server.world.scene(MAP_CUBE);
-    const Value& enter = scene->row()["enter"];
-    role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
+    const Value& entrance = scene->row()["enter"];
+    role.get<Player>().travel(scene, {entrance[0].i(), entrance[1].i()});
 });
 
-const OnDeed won([](Role& role, Deed deed, int32_t monster, int32_t) {
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed || monster != giant) return;
     const Value& prizes = table("battle")[MAP_MOFANG];
-    int row = MoreUtil::rankOf(prizes["award_rank"], placeOf(role));
-    int32_t& rewarded = role.get<BattleRewards>().of(MAP_CUBE);
-    if (row < 0 || rewarded >= prizes.i("rewards")) return;
-    ++rewarded;
-    role.get<Bag>().reward(prizes["award_item"][row], prizes["award_num"][row]);
+    int prize = MoreUtil::rankOf(prizes["award_rank"], placeOf(role));
+    int32_t& rewardsToday = role.get<BattleRewards>().of(MAP_CUBE);
+    if (prize < 0 || rewardsToday >= prizes.i("rewards")) return;
+    ++rewardsToday;
+    role.get<Bag>().reward(prizes["award_item"][prize], prizes["award_num"][prize]);
 });
 
 }  // namespace cube

@@ -1,4 +1,5 @@
-// The daily task: one at a time, a few times a day.
+// The daily task (日常任务): the player does the same task several times a day. After each time he can pay to get the
+// reward twice.
 #include "Bag.h"
 #include "features/tasks/daily/events.h"
 #include "features/tasks/messages.h"
@@ -14,101 +15,119 @@ namespace daily {
 using namespace demo;
 
 constexpr int32_t ingots = 1, coins = 4;
-constexpr int32_t refusedCode = -1;
+constexpr int32_t notAllowed = -1;
 enum Claim : int32_t { Double, Triple };
+
+const Value& rules() { return table("entrust"); }
 
 struct Daily {
     static constexpr const char* saved = "daily";
     explicit Daily(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done, bought, claimed, missed); }
 
-    // What the character is given: the highest task of the table that is for him.
+    // The last task in the table for which the player's level is high enough, or 0.
     int32_t task() const {
-        int32_t best = 0;
+        int32_t lastTask = 0;
         for (const Value::Field& row : table("t_routine").fields())
-            if (row.value["accept"].i("min_level") <= role.record.lvl) best = std::max(best, row.key.i());
-        return best;
+            if (row.value["accept"].i("min_level") <= role.record.lvl) lastTask = std::max(lastTask, row.key.i());
+        return lastTask;
     }
+    // The task that the player has accepted and not finished, or nothing.
+    std::optional<TaskState> acceptedTask() const { return role.get<Tasks>().ofType(TaskTrackItemVO::T_routine); }
+
+    // Resets the numbers when a new day has begun.
     void beginDay() {
-        int32_t today = role.server.date(), before = std::exchange(day, today);
-        if (before == today) return;
-        done += isFrom(before);
-        missed = leftOut(before, today, done, table("entrust").i("max_accept"));
-        bought = std::clamp(left(), 0, bought);  // those that he hasn't used stay his
+        int32_t today = role.server.date(), lastDay = day;
+        if (lastDay == today) return;
+        day = today;
+        if (isFrom(lastDay)) ++done;  // an accepted task counts for the day on which the player has accepted it
+        missed = leftOut(lastDay, today, done, rules().i("max_accept"));
+        bought = std::clamp(timesLeft(), 0, bought);  // unused times that were bought don't expire
         done = 0;
     }
-    // The one that he has counts for the day on which he has taken it, whenever he hands it in.
+    // True if the player has accepted his task on this day.
     bool isFrom(int32_t date) const {
-        const Tasks& tasks = role.get<Tasks>();
-        auto open = tasks.ofType(TaskTrackItemVO::T_routine);
-        return open && tasks.dayOf(open->id) == date;
+        auto accepted = acceptedTask();
+        return accepted && role.get<Tasks>().dayOf(accepted->id) == date;
     }
-    int32_t left() const { return table("entrust").i("max_accept") + bought - done; }
+    int32_t timesLeft() const { return rules().i("max_accept") + bought - done; }
     DailyState state() {
         beginDay();
-        auto open = role.get<Tasks>().ofType(TaskTrackItemVO::T_routine);
-        if (open) return {open->id, open->state, done, bought};
+        auto accepted = acceptedTask();
+        if (accepted) return {accepted->id, accepted->state, done, bought};
         return {task(), TaskTrackItemVO::ACCEPT, done, bought};
     }
 
     Role& role;
-    int32_t day = 0, done = 0, bought = 0;
-    int32_t claimed = 0;  // the last one, whose reward can still grow
-    int32_t missed = 0;   // yesterday
+    int32_t day = 0, done = 0,
+            bought = 0;   // the date, how often the task was done then, and how many times were bought
+    int32_t claimed = 0;  // the last finished task, if the player can still pay for more of its reward
+    int32_t missed = 0;   // how often he has left the task out yesterday
 };
 
-const OnMissed rest(Missed::TaskSeries, {.runs =
-                                             [](Role& role) {
-                                                 auto& daily = role.get<Daily>();
-                                                 daily.beginDay();
-                                                 return daily.task() ? daily.missed : 0;
-                                             },
-                                         .task = [](Role& role) { return role.get<Daily>().task(); }});
+int32_t missedRuns(Role& role) {
+    auto& daily = role.get<Daily>();
+    daily.beginDay();
+    return daily.task() ? daily.missed : 0;
+}
+const OnMissed missedTasks(Missed::TaskSeries,
+                           {.runs = missedRuns, .task = [](Role& role) { return role.get<Daily>().task(); }});
 
 const OnCommand ask(askDailyTasks, [](Role& role, int32_t) { return role.get<Daily>().state(); });
 
-// The privileged get it three times with the task, whichever button they tap.
-bool hasAll(const Role& role) { return privilegeOf(role).b("chumo_double"); }
+// Players with a certain privilege get the reward three times when they finish the task.
+bool getsTripleReward(const Role& role) { return privilegeOf(role).b("chumo_double"); }
+// Pays for a second reward of the last task. It is free for a player who has got the privilege after finishing the
+// task.
 const OnCommand claimMore(claimDailyTask, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
-    if (hasAll(role) && !daily.claimed) return;
-    if (!task || task != daily.claimed || times < Double || times > (hasAll(role) ? Triple : Double))
-        throw Refused{refusedCode};
-    if (!hasAll(role)) role.get<Bag>().spend(coins, table("entrust").i("double_coupon"));
+    bool hasPrivilege = getsTripleReward(role);
+    if (hasPrivilege && !daily.claimed) return;
+    Claim most = hasPrivilege ? Triple : Double;
+    bool isLastTask = task && task == daily.claimed;
+    if (!isLastTask || times < Double || times > most) throw Refused{notAllowed};
+    if (!hasPrivilege) role.get<Bag>().spend(coins, rules().i("double_coupon"));
     daily.claimed = 0;
     for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
 });
 
+// Buys another time for today. The price rises each time.
 const OnCommand buy(Events::s_buyRichangnum, [](Role& role) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
-    const Value& rules = table("entrust");
-    if (daily.bought >= rules.i("buy_count")) throw Refused{refusedCode};
-    role.get<Bag>().spend(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold"));
+    if (daily.bought >= rules().i("buy_count")) throw Refused{notAllowed};
+    role.get<Bag>().spend(ingots, rules().i("buy_gold") + daily.bought * rules().i("add_gold"));
     ++daily.bought;
 });
 
-const OnCommand finish(Events::yijianwancheng, [](Role& role) {
+// Completes the task at once, without accepting it before. That needs a privilege or a certain level.
+const OnCommand finishAtOnce(Events::yijianwancheng, [](Role& role) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
-    const Value& price = table("entrust")["bind_gold"];
-    Tasks& tasks = role.get<Tasks>();
-    bool mayFinish = privilegeOf(role).b("chumo_wancheng") || role.record.lvl >= table("entrust").i("wancheng_level");
-    if (!daily.task() || !mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine))
-        throw Refused{refusedCode};
+    bool hasLevel = role.record.lvl >= rules().i("wancheng_level");
+    bool mayFinish = hasLevel || privilegeOf(role).b("chumo_wancheng");
+    bool isOffered = daily.task() && daily.timesLeft() > 0 && !daily.acceptedTask();
+    if (!mayFinish || !isOffered) throw Refused{notAllowed};
+    const Value& price = rules()["bind_gold"];
     role.get<Bag>().spend(price[0].i(), price[1].i());
+    Tasks& tasks = role.get<Tasks>();
     tasks.take(daily.task());
     tasks.finish(daily.task());
 });
 
-const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
+// Runs when the player accepts the task and when he has finished it. Throws Refused if he can't accept it.
+const OnTask acceptOrFinish(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
-    if (isDone) {
-        daily.done += daily.isFrom(daily.day);
-        daily.claimed = hasAll(role) ? 0 : task;
-        for (int32_t more = Double; hasAll(role) && more <= Triple; ++more) reward(role, Definitions::getTask(task));
-    } else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
+    if (!isDone) {
+        if (task != daily.task() || daily.timesLeft() <= 0) throw Refused{notAllowed};
+        return;
+    }
+    if (daily.isFrom(daily.day)) ++daily.done;
+    bool hasPrivilege = getsTripleReward(role);
+    daily.claimed = hasPrivilege ? 0 : task;
+    if (!hasPrivilege) return;
+    for (int32_t more = Double; more <= Triple; ++more) reward(role, Definitions::getTask(task));
 });
 
 }  // namespace daily

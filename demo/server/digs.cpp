@@ -1,4 +1,5 @@
-// All players dig for treasures together. Whoever makes the number full finds one of the prizes.
+// The treasure hunt of the server (全服寻宝): all players dig for treasures, and their digs are counted together. Each
+// time when a certain number is reached, the player who dug last finds a prize.
 #include "base/lists.h"
 #include "Deeds.h"
 #include "features/opsactivities/dig/events.h"
@@ -13,18 +14,19 @@ namespace digs {
 
 using namespace demo;
 
+// The prizes that the player has found.
 struct Found {
     static constexpr const char* saved = "dugprizes";
     std::vector<int32_t> cids;
 };
 struct Digs {
     static constexpr const char* saved = "digs";
-    int32_t count = 0;  // since the last prize
-    std::vector<DigRecord> records;
+    int32_t count = 0;               // digs of all players since the last prize
+    std::vector<DigRecord> records;  // the latest prizes and who has found them, the newest first
 };
 
 const OnActivity merged(XinHuoDongGanS::TanBaoXinId, OnActivity::never);
-bool isOn(const Role& role) {
+bool isRunning(const Role& role) {
     return isActivityOn(role, XinHuoDongGanS::TanBaoXinId) || !runningOperationOf(role, ActivityVO::Digging).isNull();
 }
 const Value& rules() { return table("back_wabao")[1]; }
@@ -36,31 +38,32 @@ DigState stateOf(Role& role) {
     return state;
 }
 const OnCommand state(Events::send_tanbao_huanxinfo, [](Role& role) {
-    constexpr int32_t notYet = -2222;
-    if (!isOn(role)) throw Refused{notYet};
+    constexpr int32_t conditionsNotMet = -2222;
+    if (!isRunning(role)) throw Refused{conditionsNotMet};
     return stateOf(role);
 });
 const OnCommand records(listDigRecords, [](Role& role) { return role.server.get<Digs>().records; });
 
-// One that he doesn't have yet, as long as there is any.
+// Gives the player a random prize that he hasn't found yet. When he has found all of them, he gets any prize.
 void findPrize(Role& role) {
-    constexpr size_t kept = 30;
-    std::vector<DigPrize> left = stateOf(role).prizes, all = left;
-    drop(left, [](const DigPrize& prize) { return prize.isFound; });
-    const std::vector<DigPrize>& some = left.empty() ? all : left;
-    const DigPrize& prize = some[static_cast<size_t>(pick(some.size()))];
+    constexpr size_t recordsKept = 30;
+    std::vector<DigPrize> allPrizes = stateOf(role).prizes, newPrizes = allPrizes;
+    drop(newPrizes, [](const DigPrize& prize) { return prize.isFound; });
+    const std::vector<DigPrize>& choice = newPrizes.empty() ? allPrizes : newPrizes;
+    const DigPrize& prize = choice[static_cast<size_t>(pick(choice.size()))];
     if (!prize.isFound) role.get<Found>().cids.push_back(prize.cid);
     auto& records = role.server.get<Digs>().records;
     records.insert(records.begin(), {prize.cid, role.record.nickname});
-    records.resize(std::min(records.size(), kept));
+    records.resize(std::min(records.size(), recordsKept));
     role.get<Mailbox>().send(
         {.title = "全服寻宝", .text = "恭喜你挖到一件珍品！", .items = {{prize.cid, prize.count}}});
 }
 
 const OnDeed digs([](Role& role, Deed deed, int32_t, int32_t count) {
-    if (deed != Deed::Dug || !isOn(role)) return;
-    int32_t& dug = role.server.get<Digs>().count;
-    for (dug += count; dug >= rules().i("every"); dug -= rules().i("every")) findPrize(role);
+    if (deed != Deed::Dug || !isRunning(role)) return;
+    int32_t digsPerPrize = rules().i("every");
+    int32_t& digCount = role.server.get<Digs>().count;
+    for (digCount += count; digCount >= digsPerPrize; digCount -= digsPerPrize) findPrize(role);
 });
 
 }  // namespace digs

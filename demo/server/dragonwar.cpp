@@ -1,5 +1,5 @@
-// On some evenings the eight sides fight for the dragon city. Whoever has touched the pillar last holds it, which
-// brings his side points.
+// The war for the dragon city (龙城争霸): on some evenings eight sides fight for the city. The side whose player has
+// touched the pillar last holds it, which brings points each second.
 #include "DragonWar.h"
 #include "base/maps.h"
 #include "Battle.h"
@@ -14,11 +14,12 @@ namespace dragonwar {
 
 using namespace demo;
 
-constexpr int32_t dragon = 500930030, sideCount = 8;
+constexpr int32_t dragon = 500930030, sideCount = 8;  // the sides are counted from 1
 
+// The pillar of the city (龙柱), which a dragon guards at first.
 struct Pearl {
     static constexpr const char* saved = "dragonpearl";
-    std::map<int32_t, int32_t> points;  // that it has brought the sides
+    std::map<int32_t, int32_t> points;  // the points that each side has got for holding the pillar
     bool isDragonDead = false;
 };
 
@@ -26,19 +27,23 @@ int32_t pointsOf(const Battle& battle, int32_t side) {
     return battle.pointsOf(side) + valueIn(battle.server.get<Pearl>().points, side);
 }
 
+// Adds the state of the pillar and the points of the sides to what the client shows of the battle.
 void look(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks& ranking) {
     phase.boosdied = battle.server.get<Pearl>().isDragonDead;
     phase.zhanling = static_cast<int32_t>(battle.holder);
     for (int32_t side = 1; side <= sideCount; ++side) ranking.sides[side - 1].points = pointsOf(battle, side);
-    for (const Battle::Fighter& one : battle.fighters) ranking.sides[one.camp - 1].contribution += one.kills;
+    for (const Battle::Fighter& fighter : battle.fighters)
+        ranking.sides[fighter.camp - 1].contribution += fighter.kills;
 }
 
-void count(Battle& battle) {
-    constexpr int32_t forPearl = 2;
-    if (battle.holder) battle.server.get<Pearl>().points[static_cast<int32_t>(battle.holder)] += forPearl;
+// Runs once a second during the battle.
+void addPillarPoints(Battle& battle) {
+    constexpr int32_t pointsPerSecond = 2;
+    auto holder = static_cast<int32_t>(battle.holder);
+    if (holder) battle.server.get<Pearl>().points[holder] += pointsPerSecond;
 }
 
-// All hear of it, wherever they are.
+// Shows a notice to all players of the server.
 void announce(Battle& battle, int32_t notice) {
     static constexpr int32_t onlyShown = 10;
     battle.server.accounts.eachRole([notice](Role& role) {
@@ -51,29 +56,36 @@ void begin(Battle& battle) {
     announce(battle, beginNotice);
 }
 
-// Sides with equal points share a place. Sides without points take the last one.
+// Sides with equal points share a place. Sides without points are on the last one.
 int32_t placeOfSide(const Battle& battle, int32_t side) {
     int32_t points = pointsOf(battle, side), place = 1;
     if (!points) return sideCount;
-    for (int32_t other = 1; other <= sideCount; ++other) place += pointsOf(battle, other) > points;
+    for (int32_t other = 1; other <= sideCount; ++other)
+        if (pointsOf(battle, other) > points) ++place;
     return place;
 }
 
+// Gives the player the reward for a place. The table has columns such as "zy_rank" for the places of the sides, and
+// "gr_rank" for those of the players.
+void rewardPlace(Battle& battle, Role& role, const std::string& prefix, int32_t place, const std::string& text) {
+    const Value& terms = battle.terms();
+    int row = MoreUtil::rankOf(terms[prefix + "_rank"], place);
+    if (row >= 0) battle.reward(role, terms[prefix + "_item"][row], terms[prefix + "_item_num"][row], text);
+}
+
+// Rewards each player for the place of his side, and for his own place.
 void end(Battle& battle) {
-    constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
-    constexpr int32_t endNotice = 323;
+    constexpr int32_t dragonWar = 12, endNotice = 323;
+    constexpr int32_t placeWithoutPoints = 999;  // the client uses the same number
     announce(battle, endNotice);
     battle.eachWinner([&](Role& role) {
-        int32_t ofSide = placeOfSide(battle, battle.fighter(role).camp), place = battle.placeOf(role.record.id);
-        auto reward = [&](const std::string& of, int32_t place, const std::string& text) {
-            int row = MoreUtil::rankOf(battle.terms()[of + "_rank"], place);
-            if (row >= 0)
-                battle.reward(role, battle.terms()[of + "_item"][row], battle.terms()[of + "_item_num"][row], text);
-        };
-        reward("zy", ofSide, "你的阵营获得第" + std::to_string(ofSide) + "名。");
-        if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
-        else reward("gr", notRanked, "感谢你参加龙城争霸。");
-        battle.tellEnd(role, dragonWar, place);
+        int32_t sidePlace = placeOfSide(battle, battle.fighter(role).camp);
+        int32_t ownPlace = battle.placeOf(role.record.id);
+        rewardPlace(battle, role, "zy", sidePlace, "你的阵营获得第" + std::to_string(sidePlace) + "名。");
+        if (ownPlace)
+            rewardPlace(battle, role, "gr", ownPlace, "你在个人排行中获得第" + std::to_string(ownPlace) + "名。");
+        else rewardPlace(battle, role, "gr", placeWithoutPoints, "感谢你参加龙城争霸。");
+        battle.tellEnd(role, dragonWar, ownPlace);
     });
 }
 
@@ -82,13 +94,13 @@ const OnBattle dragonCity({.scene = Map_LCZC,
                            .isOpenAlways = true,
                            .campOf = [](Battle&, Role& role) { return sideOf(role.record.id); },
                            .begin = begin,
-                           .second = count,
+                           .second = addPillarPoints,
                            .end = end,
                            .look = look});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (deed == Deed::Killed && monster == dragon && role.record.sceneId == Map_LCZC)
-        role.server.get<Pearl>().isDragonDead = true;
+    bool isDragon = deed == Deed::Killed && monster == dragon;
+    if (isDragon && role.record.sceneId == Map_LCZC) role.server.get<Pearl>().isDragonDead = true;
 });
 
 }  // namespace dragonwar

@@ -1,4 +1,5 @@
-// Wheels, paths and boxes among the activities.
+// Activities in which the player draws prizes: a wheel that wins ingots, lucky wheels with changing prizes, a path with
+// a reward at each step, and magic boxes.
 #include "Bag.h"
 #include "base/lists.h"
 #include "features/draws/wheel/messages.h"
@@ -14,163 +15,191 @@ namespace draws {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notYet = -3703;
+constexpr int32_t ingot = 1, notClaimable = -3703;
 
-// Tickets win ingots, which are gathered until he takes them out.
+// The ingot wheel (元宝转盘): each turn adds ingots to a pool, which the player can empty if he has a certain
+// privilege.
 struct IngotWheel {
     static constexpr const char* saved = "ingotwheel";
     int32_t pool = 0;
 };
-const OnSpecial pool(All::WheelTurns, [](Role& role) { return role.get<IngotWheel>().pool; });
+const OnSpecial pool(Activities::WheelTurns, [](Role& role) { return role.get<IngotWheel>().pool; });
 
-void spin(Role& role) {
-    Value wheel = activityRow(role, All::ybZhuan);
-    role.get<Bag>().spend(wheel.i("get_condition1"), wheel.i("get_condition1_num"));
-    auto cell = pick(wheel["award_num"].size());
+void turnWheel(Role& role) {
+    Value terms = activityRow(role, Activities::ybZhuan);
+    role.get<Bag>().spend(terms.i("get_condition1"), terms.i("get_condition1_num"));
+    const Value& prizes = terms["award_num"];
+    auto prize = pick(prizes.size());
     int32_t& pool = role.get<IngotWheel>().pool;
-    pool += wheel["award_num"][cell].i();
-    role.send(wheelWasTurned, WheelDrawn{pool, cell});
+    pool += prizes[prize].i();
+    role.send(wheelWasTurned, WheelDrawn{pool, prize});
 }
 
-const OnActivity wheel(
-    All::ybZhuan,
-    [](Role& role) {
-        return XinHuoDong{All::ybZhuan, {}, {{0, 0}, {1, role.get<IngotWheel>().pool ? 1 : 0}}};
-    },
-    [](Role& role, int32_t row) {
-        if (row == 0) return spin(role);
-        int32_t& pool = role.get<IngotWheel>().pool;
-        if (!pool || role.record.tequanLvl < activityRow(role, All::ybZhuan).i("special_condition"))
-            throw Refused{notYet};
-        int32_t won = pool;
-        takeDue(role, [&] { pool = 0; });
-        role.get<Bag>().give(ingot, won, Came::Reward);
-    });
-const OnDue gathered("元宝转盘", {[](const Role& role, DueList& due) {
-                                      int32_t pool = role.get<IngotWheel>().pool;
-                                      if (pool && isActivityOn(role, All::ybZhuan)) due.add(0, 0, {{ingot, pool}});
-                                  },
-                                  [](Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }});
+void emptyPool(Role& role) {
+    int32_t& pool = role.get<IngotWheel>().pool;
+    int32_t neededPrivilege = activityRow(role, Activities::ybZhuan).i("special_condition");
+    if (!pool || role.record.tequanLvl < neededPrivilege) throw Refused{notClaimable};
+    int32_t ingots = pool;
+    takeDue(role, [&] { pool = 0; });
+    role.get<Bag>().give(ingot, ingots, Came::Reward);
+}
 
-// Ten of the prizes lie there in an order of their own, until he has won all of them, pays for new ones or the time has
-// come. That is the same for all such wheels.
+// To the client the wheel has two rows: 0 turns it, and 1 empties the pool.
+XinHuoDong wheelState(Role& role) {
+    int32_t poolState = role.get<IngotWheel>().pool ? XinHuoDong::Claimable : XinHuoDong::NotYet;
+    return {Activities::ybZhuan, {}, {{0, XinHuoDong::NotYet}, {1, poolState}}};
+}
+void claimFromWheel(Role& role, int32_t row) {
+    if (row == 0) turnWheel(role);
+    else emptyPool(role);
+}
+const OnActivity wheel(Activities::ybZhuan, wheelState, claimFromWheel);
+
+void listPool(const Role& role, DueList& due) {
+    int32_t pool = role.get<IngotWheel>().pool;
+    if (pool && isActivityOn(role, Activities::ybZhuan)) due.add(0, 0, {{ingot, pool}});
+}
+void bookPool(Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }
+const OnDue unclaimedPool("元宝转盘", {listPool, bookPool});
+
+// Two wheels with ten prizes each, of which the player wins one after the other. The prizes are renewed when he has won
+// all of them, when he pays for that, and every four hours.
 struct StarWheels {
     static constexpr const char* saved = "starwheels";
     struct Wheel {
-        std::vector<int32_t> cells, won;
-        int32_t next = 0;  // second at which they are renewed for nothing
+        std::vector<int32_t> cells, won;  // the prizes on the wheel and those that the player has won, by their index
+        int32_t next = 0;                 // the second in which the prizes are renewed
     };
     std::map<int32_t, Wheel> byActivity;
 };
 
-int32_t nextStars(const Role& role) {
-    constexpr int32_t everySeconds = 4 * 3600;
-    return (role.server.seconds() / everySeconds + 1) * everySeconds;
+// The second in which all wheels are renewed next.
+int32_t nextRenewal(const Role& role) {
+    constexpr int32_t interval = 4 * 3600;
+    return (role.server.seconds() / interval + 1) * interval;
 }
-const OnSpecial renewal(All::LuckyWheelEnd, [](Role& role) { return nextStars(role); });
+const OnSpecial renewal(Activities::LuckyWheelEnd, [](Role& role) { return nextRenewal(role); });
 
-StarWheels::Wheel& layOut(Role& role, int32_t id) {
-    int32_t next = nextStars(role);
+StarWheels::Wheel& renewPrizes(Role& role, int32_t id) {
+    constexpr size_t prizesOnWheel = 10;
+    int32_t next = nextRenewal(role);
     tellActivitiesLater(role, next - role.server.seconds());
-    return role.get<StarWheels>().byActivity[id] = {
-               pickSome(activityRow(role, id)["award_items"].size(), 10), {}, next};
+    size_t prizeCount = activityRow(role, id)["award_items"].size();
+    StarWheels::Wheel& wheel = role.get<StarWheels>().byActivity[id];
+    wheel = {pickSome(prizeCount, prizesOnWheel), {}, next};
+    return wheel;
 }
-StarWheels::Wheel& starsOf(Role& role, int32_t id) {
-    StarWheels::Wheel& stars = role.get<StarWheels>().byActivity[id];
-    bool isOver = role.server.seconds() >= stars.next || stars.won.size() >= stars.cells.size();
-    return isOver ? layOut(role, id) : stars;
+// Returns the wheel of the activity, with new prizes if it is time for them.
+StarWheels::Wheel& wheelOf(Role& role, int32_t id) {
+    StarWheels::Wheel& wheel = role.get<StarWheels>().byActivity[id];
+    bool isOver = role.server.seconds() >= wheel.next || wheel.won.size() >= wheel.cells.size();
+    return isOver ? renewPrizes(role, id) : wheel;
 }
 
+// Wins one of the remaining prizes. The price rises with each prize that the player has won.
 void drawStar(Role& role, int32_t id) {
-    Value row = activityRow(role, id);
-    StarWheels::Wheel& stars = starsOf(role, id);
-    std::vector<int32_t> left;
-    for (int32_t prize : stars.cells)
-        if (!std::ranges::count(stars.won, prize)) left.push_back(prize);
+    Value terms = activityRow(role, id);
+    StarWheels::Wheel& wheel = wheelOf(role, id);
+    std::vector<int32_t> remaining;
+    for (int32_t prize : wheel.cells)
+        if (!std::ranges::count(wheel.won, prize)) remaining.push_back(prize);
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
-    role.get<Bag>().spend(ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
-    int32_t prize = left[pick(left.size())];
-    role.get<Bag>().give(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Found);
-    stars.won.push_back(prize);
+    int32_t firstPrice = terms["consume_num"][0].i(), priceRise = terms.i("get_condition1_num");
+    int64_t price = firstPrice + priceRise * std::ssize(wheel.won);
+    role.get<Bag>().spend(ingot, price);
+    int32_t prize = remaining[pick(remaining.size())];
+    role.get<Bag>().give(terms["award_items"][prize].i(), terms["award_num"][prize].i(), Came::Found);
+    wheel.won.push_back(prize);
 }
 
-template <int32_t id> XinHuoDong shownStars(Role& role) {
-    const StarWheels::Wheel& stars = starsOf(role, id);
-    XinHuoDong shown{id, {}, {}};
-    for (int32_t prize : stars.cells) shown.state.push_back({prize, XinHuoDong::NotYet});  // each has its price
-    for (int32_t prize : stars.won) shown.anum.push_back({prize, 1});
-    return shown;
+template <int32_t id> XinHuoDong starsState(Role& role) {
+    const StarWheels::Wheel& wheel = wheelOf(role, id);
+    XinHuoDong activity{id, {}, {}};
+    // No prize is claimable, because each draw costs ingots. Otherwise the client would show a red dot.
+    for (int32_t prize : wheel.cells) activity.state.push_back({prize, XinHuoDong::NotYet});
+    for (int32_t prize : wheel.won) activity.anum.push_back({prize, 1});
+    return activity;
 }
+// A negative row pays for new prizes. All others draw one.
 template <int32_t id> void claimStar(Role& role, int32_t row) {
     checkStillThere(role, role.get<StarWheels>().byActivity[id].next);
     if (row >= 0) return drawStar(role, id);
     role.get<Bag>().spend(ingot, activityRow(role, id)["consume_num"][0].i());
-    layOut(role, id);
+    renewPrizes(role, id);
 }
 constexpr int32_t wishingStar = 2060;
-const OnActivity luckyStar(All::XingYunZPid, shownStars<All::XingYunZPid>, claimStar<All::XingYunZPid>),
-    wishes(wishingStar, shownStars<wishingStar>, claimStar<wishingStar>);
+const OnActivity luckyStar(Activities::XingYunZPid, starsState<Activities::XingYunZPid>,
+                           claimStar<Activities::XingYunZPid>),
+    wishes(wishingStar, starsState<wishingStar>, claimStar<wishingStar>);
 
-// A path that he goes step by step. On some days another one begins.
+// The maze (迷宫寻宝): a path on which the player claims a reward at each step. On some days another path begins.
 struct Maze {
     static constexpr const char* saved = "maze";
     int32_t steps = 0;
-    int32_t first = -1;  // its first row
+    int32_t first = -1;  // the first row of the path, by which paths are told apart
 };
+// The steps that the player has made on the path of today.
 int32_t& stepsOf(Role& role) {
     auto& maze = role.get<Maze>();
-    All::Rows cells = rowsOf(role, All::ZouMiGongId);
-    int32_t first = cells.empty() ? maze.first : cells[0].kindex, before = std::exchange(maze.first, first);
-    if (before >= 0 && before != first) maze.steps = 0;
+    Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
+    if (path.empty()) return maze.steps;
+    int32_t first = path[0].kindex;
+    bool isOtherPath = maze.first >= 0 && maze.first != first;
+    if (isOtherPath) maze.steps = 0;
+    maze.first = first;
     return maze.steps;
 }
 
-const OnActivity maze(
-    All::ZouMiGongId,
-    [](Role& role) {
-        XinHuoDong shown{All::ZouMiGongId, {}, {}};
-        All::Rows cells = rowsOf(role, All::ZouMiGongId);
-        cells.resize(std::min(cells.size(), static_cast<size_t>(stepsOf(role))));
-        for (const All::Row& cell : cells) shown.state.push_back({cell.kindex, XinHuoDong::Taken});
-        return shown;
-    },
-    [](Role& role, int32_t row) {
-        int32_t& steps = stepsOf(role);
-        All::Rows cells = rowsOf(role, All::ZouMiGongId);
-        if (steps >= std::ssize(cells) || cells[static_cast<size_t>(steps)].kindex != row) throw Refused{notYet};
-        const Value& cell = cells[static_cast<size_t>(steps)].row;
-        if (cell.i("special_condition") > role.get<Recharged>().today()) throw Refused{notYet};
-        Award award = awardFor(role, cell);
-        role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
-    });
+XinHuoDong mazeState(Role& role) {
+    XinHuoDong activity{Activities::ZouMiGongId, {}, {}};
+    Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
+    path.resize(std::min(path.size(), static_cast<size_t>(stepsOf(role))));
+    for (const Activities::Row& step : path) activity.state.push_back({step.kindex, XinHuoDong::Taken});
+    return activity;
+}
+// Some steps can be made only by players who have bought a number of ingots today.
+void makeStep(Role& role, int32_t row) {
+    int32_t& steps = stepsOf(role);
+    Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
+    if (steps >= std::ssize(path)) throw Refused{notClaimable};
+    const Activities::Row& next = path[static_cast<size_t>(steps)];
+    int32_t neededIngots = next.row.i("special_condition");
+    if (next.kindex != row || neededIngots > role.get<Recharged>().today()) throw Refused{notClaimable};
+    Award award = awardFor(role, next.row);
+    role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
+}
+const OnActivity maze(Activities::ZouMiGongId, mazeState, makeStep);
 
-const OnDue steps("迷宫寻宝",
-                  {[](const Role& role, DueList& due) {
-                       All::Rows cells = rowsOf(role, All::ZouMiGongId);
-                       if (!isActivityOn(role, All::ZouMiGongId)) return;
-                       for (auto step = static_cast<size_t>(role.get<Maze>().steps); step < cells.size(); ++step) {
-                           int32_t needs = cells[step].row.i("special_condition");
-                           if (!needs || needs > role.get<Recharged>().today()) return;
-                           Award award = awardFor(role, cells[step].row);
-                           due.add(static_cast<int32_t>(step), role.get<Maze>().first, award.items, award.counts);
-                       }
-                   },
-                   [](Role& role, const Due& due) {
-                       if (role.get<Maze>().first == due.period) role.get<Maze>().steps = due.row + 1;
-                   },
-                   [](Role& role) { stepsOf(role); }});
+// Lists the next steps that the player has paid for by buying ingots. Free steps aren't sent by mail.
+void listSteps(const Role& role, DueList& due) {
+    const Maze& maze = role.get<Maze>();
+    Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
+    if (!isActivityOn(role, Activities::ZouMiGongId)) return;
+    for (auto step = static_cast<size_t>(maze.steps); step < path.size(); ++step) {
+        int32_t neededIngots = path[step].row.i("special_condition");
+        if (!neededIngots || neededIngots > role.get<Recharged>().today()) return;
+        Award award = awardFor(role, path[step].row);
+        due.add(static_cast<int32_t>(step), maze.first, award.items, award.counts);
+    }
+}
+void bookStep(Role& role, const Due& due) {
+    Maze& maze = role.get<Maze>();
+    if (maze.first == due.period) maze.steps = due.row + 1;
+}
+const OnDue unclaimedSteps("迷宫寻宝", {listSteps, bookStep, [](Role& role) { stepsOf(role); }});
 
-// Boxes, and something more at certain numbers of them. They are counted anew in each round.
+// Magic boxes, which the player buys. Certain numbers of boxes bring an additional reward. They are counted anew each
+// week of the server.
 struct Boxes {
     static constexpr const char* saved = "magicboxes";
     int32_t bought = 0, round = 0;
 };
-int32_t& boxesOf(Role& role) {
-    constexpr int32_t days = 7;
+int32_t& boughtBoxes(Role& role) {
+    constexpr int32_t daysPerRound = 7;
     auto& boxes = role.get<Boxes>();
-    int32_t round = (role.server.day() - 1) / days;
+    int32_t round = (role.server.day() - 1) / daysPerRound;
     if (boxes.round != round) {
         boxes.round = round;
         boxes.bought = 0;
@@ -179,29 +208,41 @@ int32_t& boxesOf(Role& role) {
 }
 
 constexpr int32_t magicBox = 2036;
-const OnActivity boxes(
-    magicBox,
-    [](Role& role) {
-        XinHuoDong shown{magicBox, {}, {}};
-        if (All::Rows offers = rowsOf(role, magicBox); !offers.empty())
-            shown.anum.push_back({offers[0].kindex, boxesOf(role)});
-        return shown;
-    },
-    [](Role& role, int32_t row) {
-        auto& bag = role.get<Bag>();
-        int32_t& bought = boxesOf(role);
-        int place = indexOf(rowsOf(role, magicBox), row, &All::Row::kindex);
-        if (place < 0) throw Refused{notYet};  // it was yesterday's
-        bool isForFive = place > 0;
-        int32_t before = bought, count = isForFive ? 5 : 1;
-        if (!bag.hasRoom(3)) throw Refused{Texts::bagFull};
-        Value box = activityRow(role, magicBox);
-        bag.spend(ingot, activityRow(role, magicBox, isForFive)["consume_num"][0].i());
-        bag.give(box["award_items"][0].i(), count * box["award_num"][0].i(), Came::Reward);
-        bought += count;
-        for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
-            if (int32_t needs = box["get_condition1"][i].i(); before < needs && needs <= bought)
-                bag.give(box["get_condition1_num"][i].i(), box["special_condition"][i].i(), Came::Reward);
-    });
+XinHuoDong boxesState(Role& role) {
+    XinHuoDong activity{magicBox, {}, {}};
+    Activities::Rows offers = rowsOf(role, magicBox);
+    if (!offers.empty()) activity.anum.push_back({offers[0].kindex, boughtBoxes(role)});
+    return activity;
+}
+
+// Gives the rewards for the numbers of boxes that the player has reached with the last purchase.
+void rewardNumbers(Role& role, const Value& terms, int32_t before, int32_t bought) {
+    const Value &numbers = terms["get_condition1"], &items = terms["get_condition1_num"],
+                &counts = terms["special_condition"];
+    for (int i = 0; i < static_cast<int>(numbers.size()); ++i) {
+        int32_t number = numbers[i].i();
+        bool isReachedNow = before < number && number <= bought;
+        if (isReachedNow) role.get<Bag>().give(items[i].i(), counts[i].i(), Came::Reward);
+    }
+}
+
+// The first offer of today is one box, the second one five boxes.
+void buyBoxes(Role& role, int32_t row) {
+    constexpr int32_t neededSlots = 3;
+    auto& bag = role.get<Bag>();
+    int32_t& bought = boughtBoxes(role);
+    int offer = indexOf(rowsOf(role, magicBox), row, &Activities::Row::kindex);
+    if (offer < 0) throw Refused{notClaimable};
+    bool isForFive = offer > 0;
+    int32_t before = bought, count = isForFive ? 5 : 1;
+    if (!bag.hasRoom(neededSlots)) throw Refused{Texts::bagFull};
+    Value terms = activityRow(role, magicBox);
+    int32_t price = activityRow(role, magicBox, isForFive ? 1 : 0)["consume_num"][0].i();
+    bag.spend(ingot, price);
+    bag.give(terms["award_items"][0].i(), count * terms["award_num"][0].i(), Came::Reward);
+    bought += count;
+    rewardNumbers(role, terms, before, bought);
+}
+const OnActivity boxes(magicBox, boxesState, buyBoxes);
 
 }  // namespace draws

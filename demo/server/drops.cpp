@@ -1,3 +1,4 @@
+// Items on the ground: what monsters drop, and what players throw away and pick up.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
@@ -22,23 +23,26 @@ namespace demo {
 
 namespace drops {
 
-constexpr int32_t ownedFor = 30;      // seconds
-constexpr int64_t liesFor = 120'000;  // milliseconds
-constexpr int32_t gone = -1403, outOfReach = -2313, others = -2301;
+constexpr int32_t ownedSeconds = 30;   // how long only the owner and his team can pick an item up
+constexpr int64_t lifetime = 120'000;  // milliseconds until it disappears
+constexpr int32_t noSuchItem = -1403, outOfReach = -2313, ownedByOther = -2301;
 
-// With a cell between two things their names can be read. Nor does one fall before somebody's feet, who would have it
-// at once.
+// True if an item can be dropped on this cell. Items need a distance of one cell, so that the client has room for their
+// names. They aren't dropped onto players, who would pick them up at once.
 bool isLandingFree(const Scene& scene, Cell cell) {
     return scene.isOpen(cell) && scene.near<Drop>(cell, 1).empty() && scene.near<Player>(cell, 0).empty();
 }
 
-// The free cell that is nearest.
+// Returns the nearest free cell. If there is none within eight cells, the item lies on the cell itself.
 Cell placeNear(const Scene& scene, Cell cell) {
-    for (int distance = 0; distance < 9; ++distance)
+    constexpr int farthest = 8;
+    for (int distance = 0; distance <= farthest; ++distance)
         for (int x = -distance; x <= distance; ++x)
-            for (int y = -distance; y <= distance; ++y)
-                if (std::max(std::abs(x), std::abs(y)) == distance && isLandingFree(scene, {cell.x + x, cell.y + y}))
-                    return {cell.x + x, cell.y + y};
+            for (int y = -distance; y <= distance; ++y) {
+                Cell place{cell.x + x, cell.y + y};
+                bool isOnRing = std::max(std::abs(x), std::abs(y)) == distance;
+                if (isOnRing && isLandingFree(scene, place)) return place;
+            }
     return cell;
 }
 
@@ -54,54 +58,64 @@ Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t
 void Drop::enter(Role& viewer) const { viewer.send(itemFell, record); }
 
 bool Drop::isFor(Role& role) const {
+    bool isReserved = record.owner && role.server.seconds() <= record.time;
+    if (!isReserved || record.owner == role.record.id) return true;
     auto team = Team::of(role);
-    return !record.owner || record.owner == role.record.id || role.server.seconds() > record.time ||
-           (team && has(team->members, record.owner));
+    return team && has(team->members, record.owner);
 }
 
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner) {
     for (const ItemRecord& item : items) {
         Server& server = scene.server;
         Drop& drop = scene.add<Drop>(server.newId(), item, drops::placeNear(scene, cell), owner,
-                                     server.seconds() + drops::ownedFor);
-        server.after(drops::liesFor, drop, vanish);
+                                     server.seconds() + drops::ownedSeconds);
+        server.after(drops::lifetime, drop, vanish);
     }
 }
 
-// For a while bosses of some kinds leave twice as much.
-static int32_t timesOf(const Monster& monster, const Maybe<Role>& killer) {
-    constexpr int32_t type = ActivityVO::DoubleBosses;
+// Returns 2 for bosses of a kind that drops twice as many items, as long as the activity for that runs.
+static int32_t dropFactor(const Monster& monster, const Maybe<Role>& killer) {
+    constexpr int32_t activity = ActivityVO::DoubleBosses;
     int32_t kind = table("robot")[monster.record.cid].i("kill_type");
-    if (!kind || !killer || runningOperationOf(*killer, type).isNull()) return 1;
-    auto kinds = table("backstage_award_info")[type][0]["sub_item"].items();
-    return std::ranges::any_of(kinds, [&](const Value& doubled) { return doubled.i() == kind; }) ? 2 : 1;
+    if (!kind || !killer || runningOperationOf(*killer, activity).isNull()) return 1;
+    const Value& doubledKinds = table("backstage_award_info")[activity][0]["sub_item"];
+    return any(doubledKinds.items(), [&](const Value& doubled) { return doubled.i() == kind; }) ? 2 : 1;
 }
 
+// Drops the items of a killed monster, each with its own probability. Some items need a certain level of the killer.
 void dropLoot(const Monster& monster, int64_t killer) {
-    std::vector<ItemRecord> fallen;
+    constexpr int32_t bossForAll = 1;  // the kind of bosses whose items everybody can pick up
+    std::vector<ItemRecord> loot;
     auto role = monster.scene->server.accounts.findRole(killer);
-    int32_t times = timesOf(monster, role);
-    auto isOfUse = [&](const Value& one) { return !role || one.i("from") <= role->record.lvl; };
-    for (const Value& one : table("drop")[monster.record.cid]["items"].items())
-        if (isOfUse(one) && chance() * 100 < static_cast<float>(one.i("chance")))
-            fallen.push_back(dropped(one.i("item"), one.i("num", 1) * times));
-    noteDrops(monster, killer, fallen);
-    constexpr int32_t ofAll = 1;  // a kind of bosses
-    if (!fallen.empty())
-        dropItems(*monster.scene, monster.cell(), fallen, monster.row.i("boss") == ofAll ? forAll : killer);
+    int32_t factor = dropFactor(monster, role);
+    for (const Value& item : table("drop")[monster.record.cid]["items"].items()) {
+        bool isLevelReached = !role || role->record.lvl >= item.i("from");
+        if (!isLevelReached) continue;
+        bool falls = chance() * 100 < static_cast<float>(item.i("chance"));
+        if (falls) loot.push_back(dropped(item.i("item"), item.i("num", 1) * factor));
+    }
+    noteDrops(monster, killer, loot);
+    if (loot.empty()) return;
+    bool isForAll = monster.row.i("boss") == bossForAll;
+    dropItems(*monster.scene, monster.cell(), loot, isForAll ? forAll : killer);
 }
 
+// Gives the player the items on the ground that belong to him. The last player in the scene also gets those that belong
+// to everybody.
 void takeAlong(Role& role, Scene& scene) {
-    bool isLast = !any(scene.things, [&](const auto& thing) {
-        auto* other = thing->template as<Player>();
-        return other && &other->role != &role;
+    bool isAnyOtherThere = any(scene.things, [&](const auto& thing) {
+        auto* player = thing->template as<Player>();
+        return player && &player->role != &role;
     });
-    for (const auto& thing : std::vector(scene.things))
-        if (auto* drop = thing->as<Drop>(); drop && (drop->isOwn(role) || (isLast && drop->isForAll))) {
-            role.get<Bag>().give(drop->item, Came::Picked);
-            scene.leave(*drop);
-            did(role, Deed::Picked, drop->item.cid);
-        }
+    for (const auto& thing : std::vector(scene.things)) {
+        auto* drop = thing->as<Drop>();
+        if (!drop) continue;
+        bool isHis = drop->isOwn(role) || (drop->isForAll && !isAnyOtherThere);
+        if (!isHis) continue;
+        role.get<Bag>().give(drop->item, Came::Picked);
+        scene.leave(*drop);
+        did(role, Deed::Picked, drop->item.cid);
+    }
 }
 
 namespace drops {
@@ -110,25 +124,27 @@ const OnCommand pick(pickUpItem, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     auto drop = player.scene ? player.scene->find<Drop>(id) : nullptr;
     if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{outOfReach};
-    if (!drop->isFor(role)) throw Refused{others};
+    if (!drop->isFor(role)) throw Refused{ownedByOther};
     const ItemRecord item = drop->item;
     role.get<Bag>().pack(item, Came::Picked);
     player.scene->leave(*drop);
     did(role, Deed::Picked, item.cid);
 });
 
-// Tomorrow nothing lies there any more.
-const OnEnd leftBehind([](Role& role) {
-    auto scene = staysAway(role) ? nullptr : role.server.world.scene(role.record.sceneId);
+// Items on the ground aren't saved. So the player gets his items when the server ends.
+const OnEnd pickUpAtEnd([](Role& role) {
+    if (staysAway(role)) return;
+    auto scene = role.server.world.scene(role.record.sceneId);
     if (scene) takeAlong(role, *scene);
 });
 
+// Throws all pieces in a slot away. Bound items don't fall to the ground, but are destroyed.
 const OnCommand throwAway(throwAwayItem, [](Role& role, OwnSlot slot) {
     int32_t seq = usualSlot(role, slot);
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);
-    if (SequenceUtil::GetType(seq) != SequenceUtil::sBag) throw Refused{gone};
+    if (SequenceUtil::GetType(seq) != SequenceUtil::sBag) throw Refused{noSuchItem};
     bag.take(seq, item.counts, Went::Dropped);
     Player& player = role.get<Player>();
     if (player.scene && !item.bind) dropItems(*player.scene, player.cell(), {item});

@@ -1,3 +1,4 @@
+// Rewards that players have earned and not claimed: they are sent by mail when they can't be claimed any more.
 #include "Due.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -11,15 +12,17 @@ namespace demo {
 
 namespace due {
 
+// The rewards that the player could claim when they were listed last.
 struct Earned {
     static constexpr const char* saved = "due";
     template <class S> void body(S& s) {
-        int32_t day = 0, level = 0;  // on which it was noted, as older files have it
+        int32_t day = 0, level = 0;  // only older files have these two numbers
         s(all, day, level);
     }
     std::vector<Due> all;
 };
 
+// Returns the rewards that the player can claim now, of all features.
 std::vector<Due> dueNow(Role& role) {
     DueList due;
     if (table("activity_info").isNull()) return {};  // a server without tables
@@ -31,28 +34,31 @@ std::vector<Due> dueNow(Role& role) {
     return std::move(due.all);
 }
 
+// The values that identify a reward.
 auto idOf(const Due& due) { return std::tie(due.source, due.row, due.period); }
 
-void send(Role& role, const std::vector<Due>& passed) {
-    std::map<std::string, std::map<int32_t, int32_t>> letters;
-    for (const Due& due : passed) {
-        for (const ItemCount& item : due.items) letters[due.title][item.cid] += item.count;
+// Sends rewards by mail, with one letter for all rewards of the same title.
+void send(Role& role, const std::vector<Due>& expired) {
+    std::map<std::string, std::map<int32_t, int32_t>> itemsByTitle;  // the numbers of the items
+    for (const Due& due : expired) {
+        for (const ItemCount& item : due.items) itemsByTitle[due.title][item.cid] += item.count;
         if (auto rules = OnDue::find(due.source); rules && rules->sent) rules->sent(role, due);
     }
-    for (const auto& [title, items] : letters) {
+    for (const auto& [title, items] : itemsByTitle) {
         Mailbox::Letter letter{.title = title, .text = "这些奖励你还没有领取，请查收。"};
         for (auto [cid, count] : items) letter.items.push_back({cid, count});
         role.get<Mailbox>().send(std::move(letter));
     }
 }
 
-// Most of it passes with the day, and is noted before he can earn the same again.
+// Lists the rewards every minute, and once more in the last second of the day, because many of them expire at midnight.
 void watch(Role& role) {
-    constexpr int32_t pause = 60;
+    constexpr int32_t pauseSeconds = 60;
     if (!role.gate) return;
     noteDue(role);
-    int32_t left = Server::startOf(role.server.date() + 1) - 1 - role.server.seconds();
-    role.server.after(std::clamp(left, 1, pause) * int64_t{1000}, role, watch);
+    int32_t tomorrow = Server::startOf(role.server.date() + 1);
+    int32_t untilLastSecond = tomorrow - 1 - role.server.seconds();
+    role.server.after(std::clamp(untilLastSecond, 1, pauseSeconds) * int64_t{1000}, role, watch);
 }
 
 const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
@@ -80,17 +86,20 @@ void noteWon(Role& role, const std::string& source) {
 
 void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 
-// Older files name no period for what comes each week by now: it is the same as what is due.
+// Updates the list of the rewards that the player can claim. Those that have expired since the last time are sent by
+// mail.
 void noteDue(Role& role) {
     static constexpr int32_t once = 0;
-    std::vector<Due> now = due::dueNow(role), passed = std::exchange(role.get<due::Earned>().all, now);
-    std::set<decltype(due::idOf(now[0]))> left;
-    for (const Due& due : now) {
-        left.insert(due::idOf(due));
-        left.insert(std::tie(due.source, due.row, once));
+    std::vector<Due> current = due::dueNow(role), expired = std::move(role.get<due::Earned>().all);
+    role.get<due::Earned>().all = current;
+    std::set<decltype(due::idOf(current[0]))> claimable;
+    for (const Due& due : current) {
+        claimable.insert(due::idOf(due));
+        // In older files weekly rewards have no period. They are the same as the current ones.
+        claimable.insert(std::tie(due.source, due.row, once));
     }
-    std::erase_if(passed, [&](const Due& due) { return left.contains(due::idOf(due)); });
-    due::send(role, passed);
+    std::erase_if(expired, [&](const Due& due) { return claimable.contains(due::idOf(due)); });
+    due::send(role, expired);
 }
 
 }  // namespace demo

@@ -1,4 +1,5 @@
-// What duels bring: points and coins of honour, tasks, a shop, and letters at the end of a season, which is a week.
+// The rewards of duels (荣耀1v1): each duel changes the player's points, which give him a grade. There are also tasks,
+// a shop for honour coins, and rewards at the end of a season, which lasts a week.
 #include "Bag.h"
 #include "base/maps.h"
 #include "Duels.h"
@@ -18,95 +19,114 @@ namespace demo {
 
 namespace duelprizes {
 
-enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113 };
-constexpr int32_t honour = 31, coinsChanged = 25;
+enum Refusal { notDone = -3111, tooFewCoins = -3112, gradeTooLow = -3113 };
+constexpr int32_t honour = 31;        // the number of the coins in lists of items
+constexpr int32_t coinsChanged = 25;  // the kind of value in the message
 
 const Value& terms() { return table("kf_battle")[Map_1v1]; }
 
-// By the grade, and for the best also by the place.
-void reward(Role& role, int32_t place) {
-    const Value &grade = terms()["award"][role.get<Duellist>().grade()], &last = terms()["last_award"];
+// Sends the rewards at the end of the season by mail: one for the player's grade, and one for his place if it is high
+// enough. The best players also get a title.
+void sendSeasonRewards(Role& role, int32_t place) {
     const std::string title = "荣耀1v1赛季奖励";
+    const Value& grade = terms()["award"][role.get<Duellist>().grade()];
     role.get<Mailbox>().reward(title, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
-    int row = MoreUtil::rankOf(last["rank"], place);
+    const Value& placeRewards = terms()["last_award"];
+    int row = MoreUtil::rankOf(placeRewards["rank"], place);
     if (row < 0) return;
-    role.get<Mailbox>().reward(title, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][row],
-                               last["award_num"][row]);
-    if (int32_t earned = terms()["showchenghao"][row].i()) entitle(role, earned);
+    std::string text = "你在本赛季名列第" + std::to_string(place) + "。";
+    role.get<Mailbox>().reward(title, text, placeRewards["award_item"][row], placeRewards["award_num"][row]);
+    int32_t earnedTitle = terms()["showchenghao"][row].i();
+    if (earnedTitle) entitle(role, earnedTitle);
 }
 
-const OnWeek closeSeason([](Server& server) {
-    std::vector<Duellist*> all;
-    server.accounts.eachRole([&](Role& role) { all.push_back(&role.get<Duellist>()); });
-    std::ranges::stable_sort(all, std::greater(), &Duellist::points);
+// Ends the season: all players who have fought in it are rewarded, and begin the next one without points.
+const OnWeek endSeason([](Server& server) {
+    std::vector<Duellist*> duellists;
+    server.accounts.eachRole([&](Role& role) { duellists.push_back(&role.get<Duellist>()); });
+    std::ranges::stable_sort(duellists, std::greater(), &Duellist::points);
     int32_t place = 0;
-    for (Duellist* one : all) {
-        if (one->season.fights) reward(one->role, ++place);
-        one->bestOfAll = one->bestEver();
-        one->points = one->best = 0;
-        one->season = {};
-        one->taken.clear();
+    for (Duellist* duellist : duellists) {
+        if (duellist->season.fights) {
+            ++place;
+            sendSeasonRewards(duellist->role, place);
+        }
+        duellist->bestOfAll = duellist->bestEver();
+        duellist->points = 0;
+        duellist->best = 0;
+        duellist->season = {};
+        duellist->taken.clear();
     }
 });
 
-// What a task counts.
-int32_t progress(const Duellist& own, const Value& task, bool isDaily) {
-    const Duellist::Count& count = isDaily ? own.today : own.season;
+// How far the player is with a task: it counts his victories, his fights or his highest points.
+int32_t progressOf(const Duellist& duellist, const Value& task, bool isDaily) {
+    const Duellist::Count& count = isDaily ? duellist.today : duellist.season;
     std::string kind = task.s("kind");
-    return kind == "win" ? count.wins : kind == "points" ? own.best : count.fights;
+    if (kind == "win") return count.wins;
+    return kind == "points" ? duellist.best : count.fights;
 }
+// Calls f(task, isDaily) for the daily tasks and those of the season.
 template <class F> void eachTask(F f) {
-    for (int list : {1, 2})
-        for (const Value& task : table("kf_config")["task"][list].items()) f(task, list == 1);
+    constexpr int dailyTasks = 1, seasonTasks = 2;
+    for (int list : {dailyTasks, seasonTasks})
+        for (const Value& task : table("kf_config")["task"][list].items()) f(task, list == dailyTasks);
 }
 
 const OnCommand tasks(Events::S_1v1Task, [](Role& role) {
-    auto& own = role.get<Duellist>();
-    own.newDay();
-    DuelTasks all{{}, own.bestEver()};
+    auto& duellist = role.get<Duellist>();
+    duellist.newDay();
+    DuelTasks answer{{}, duellist.bestEver()};
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
-        all.tasks.push_back({id, progress(own, task, isDaily), own.taken[id]});
+        answer.tasks.push_back({id, progressOf(duellist, task, isDaily), duellist.taken[id]});
     });
-    return all;
+    return answer;
 });
 
 const OnCommand claim(Events::S_lvlAward, [](Role& role, int32_t id) {
-    auto& own = role.get<Duellist>();
-    own.newDay();
-    bool isDone = false;
+    auto& duellist = role.get<Duellist>();
+    duellist.newDay();
+    bool isClaimed = false;
     eachTask([&](const Value& task, bool isDaily) {
-        if (task.i("task_id") != id || progress(own, task, isDaily) < task.i("num")) return;
-        role.get<Bag>().claim(own.taken[id], 1, task["award_item"], task["award_num"]);
-        isDone = true;
+        bool isDone = progressOf(duellist, task, isDaily) >= task.i("num");
+        if (task.i("task_id") != id || !isDone) return;
+        role.get<Bag>().claim(duellist.taken[id], 1, task["award_item"], task["award_num"]);
+        isClaimed = true;
     });
-    if (!isDone) throw Refused{notDone};
+    if (!isClaimed) throw Refused{notDone};
 });
 
 void listDue(const Role& role, DueList& due) {
-    const auto& own = role.get<Duellist>();
+    const auto& duellist = role.get<Duellist>();
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
-        if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
-            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"])
-                .title = "荣耀1v1任务";
+        bool isDone = progressOf(duellist, task, isDaily) >= task.i("num");
+        if (!isDone || valueIn(duellist.taken, id)) return;
+        int32_t period = isDaily ? role.server.date() : weekOf(role.server);
+        due.add(id, period, task["award_item"], task["award_num"]).title = "荣耀1v1任务";
     });
 }
-// The accounts' file knows them by this name.
-const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
+// This name is in the file of accounts, so it can't change.
+const OnDue unclaimedTasks("跨服1v1任务",
+                           {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
+// Buys an item for honour coins, and returns how many coins the player has then. Each grade has its own items. A client
+// that only asks for the coins sends 0.
 const OnCommand buy(Events::S_1V1BuyShop, [](Role& role, int32_t item) {
-    auto& own = role.get<Duellist>();
-    if (!item) return own.coins;
+    auto& duellist = role.get<Duellist>();
+    if (!item) return duellist.coins;
     const Value& shop = table("kf_config")["shop"];
-    for (int32_t grade = 0; grade < static_cast<int32_t>(shop.fields().size()); ++grade)
+    auto gradeCount = static_cast<int32_t>(shop.fields().size());
+    for (int32_t grade = 0; grade < gradeCount; ++grade)
         for (const Value& ware : shop[grade + 1].items()) {
             if (ware.i("item_id") != item) continue;
-            if (Duellist::gradeOf(own.bestEver()) < grade) throw Refused{tooLow};
-            if (own.coins < ware.i("sub_num")) throw Refused{tooPoor};
+            int32_t price = ware.i("sub_num");
+            if (Duellist::gradeOf(duellist.bestEver()) < grade) throw Refused{gradeTooLow};
+            if (duellist.coins < price) throw Refused{tooFewCoins};
             role.get<Bag>().pack(item);
-            own.gainCoins(-ware.i("sub_num"));
-            return own.coins;
+            duellist.gainCoins(-price);
+            return duellist.coins;
         }
     throw Refused{notDone};
 });
@@ -117,10 +137,11 @@ const OnGain coins(honour,
 }  // namespace duelprizes
 
 int32_t Duellist::gradeOf(int32_t points) {
-    int32_t grade = 0;
-    for (int i = 0; i < static_cast<int>(duelprizes::terms()["award"].size()); ++i)
-        if (points >= duelprizes::terms()["award"][i].i("level")) grade = i;
-    return grade;
+    const Value& grades = duelprizes::terms()["award"];
+    int32_t reached = 0;
+    for (int grade = 0; grade < static_cast<int>(grades.size()); ++grade)
+        if (points >= grades[grade].i("level")) reached = grade;
+    return reached;
 }
 
 void Duellist::gainCoins(int32_t gain) {
@@ -135,21 +156,23 @@ void Duellist::newDay() {
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
 }
 
+// Changes the player's points after a duel. The first duels of a day also bring a reward.
 void Duellist::finish(Verdict verdict) {
     newDay();
-    auto which = static_cast<int>(verdict);
+    auto column = static_cast<int>(verdict);
     const Value& award = duelprizes::terms()["award"][grade()];
-    int32_t change = award["point"][which].i();
-    bool hasFought = role.get<Excursion>().place() != nullptr;  // who didn't come can only lose
-    if (hasFought && today.fights < duelprizes::terms().i("times"))
-        role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
+    bool hasFought = role.get<Excursion>().place() != nullptr;
+    bool isRewarded = hasFought && today.fights < duelprizes::terms().i("times");
+    if (isRewarded) role.get<Bag>().reward(award["award_item"][column], award["award_num"][column]);
     for (Count* count : {&today, &season}) {
-        count->fights += hasFought;
-        count->wins += verdict == Verdict::Won;
+        if (hasFought) ++count->fights;
+        if (verdict == Verdict::Won) ++count->wins;
     }
-    points = std::max(0, points + (hasFought ? change : std::min(change, 0)));
+    int32_t change = award["point"][column].i();
+    if (!hasFought) change = std::min(change, 0);  // a player who didn't come can only lose points
+    points = std::max(0, points + change);
     best = std::max(best, points);
-    role.get<Excursion>().finish(battleEnded, BattleResult{Map_1v1, which, season.wins});
+    role.get<Excursion>().finish(battleEnded, BattleResult{Map_1v1, column, season.wins});
 }
 
 }  // namespace demo

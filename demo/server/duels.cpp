@@ -1,4 +1,5 @@
-// Two players fight for points. Whoever finds nobody meets an opponent of the server's.
+// Duels (1v1): two players who have signed up for the same arena fight there. A player who finds no opponent fights
+// against a monster, the rival.
 #include "Duels.h"
 #include "Bag.h"
 #include "base/calendar.h"
@@ -21,14 +22,16 @@ namespace demo {
 namespace duels {
 
 enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
-constexpr int32_t toCome = 11, toPrepare = 10, toFight = 180;  // seconds
-constexpr int64_t nobody = -1, neither = -2, theRival = 0;     // in place of a fighter's id
+// The seconds in which the players come to the arena and prepare, and the longest time of the fight.
+constexpr int32_t comingTime = 11, preparationTime = 10, fightTime = 180;
+// These numbers are used in place of a player's id: for a draw, for a duel that both have lost, and for the rival.
+constexpr int64_t nobody = -1, neither = -2, theRival = 0;
 
 struct Duel {
     std::array<int64_t, 2> fighters;
     std::shared_ptr<Scene> scene;
-    int32_t begins = 0;                 // in seconds; until then nobody can be hurt
-    std::map<int64_t, int32_t> missed;  // for how long each of them wasn't there since
+    int32_t begins = 0;                 // in seconds; nobody can be hurt before
+    std::map<int64_t, int32_t> missed;  // how many seconds of the fight each player was absent
     bool isRunning(int32_t now) const { return now >= begins; }
 };
 struct Duels {
@@ -40,6 +43,7 @@ struct Duels {
     std::vector<Waiting> waiting;
     std::vector<std::shared_ptr<Duel>> all;
 
+    // The duel of a player, or in an arena. Null if there is none.
     Maybe<Duel> of(int64_t role) {
         for (const auto& duel : all)
             if (std::ranges::count(duel->fighters, role)) return duel.get();
@@ -52,100 +56,117 @@ struct Duels {
     }
 };
 
-void check(Role& role, const Value& terms) {
+// Refuses a player if duels aren't open now, or if he is in another fight. `terms` is the row of the arena.
+void checkOpen(Role& role, const Value& terms) {
     Calendar now(role.server.now());
-    int32_t clock = now.hours * 100 + now.minutes;
-    if (role.server.day() < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
-        throw Refused{notOpen};
+    int32_t time = now.hours * 100 + now.minutes;
+    bool isDay = role.server.day() >= terms.i("kaifu");
+    bool isHour = time >= terms.i("open") && time < terms.i("close");
+    if (!isDay || !isHour) throw Refused{notOpen};
     if (!mayBeCalled(role)) throw Refused{inOtherFight};
 }
 
 bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*duel.scene); }
+int64_t opponentOf(int64_t fighter, const Duel& duel) { return duel.fighters[duel.fighters[0] == fighter ? 1 : 0]; }
 
-// The next one begins unharmed.
+// Gives the player back his full life.
 void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
 
-// Nobody is the winner when the time is up. Both have lost when neither of them came.
+// Ends the duel, and tells the result to both players. `winner` is a player's id, `nobody` or `neither`.
 void end(Server& server, const Duel& duel, int64_t winner) {
-    drop(server.get<Duels>().all, [&](const auto& one) { return one.get() == &duel; });
+    drop(server.get<Duels>().all, [&](const auto& other) { return other.get() == &duel; });
     for (int64_t id : duel.fighters) {
         auto role = server.accounts.findRole(id);
-        auto other = server.accounts.findRole(duel.fighters[duel.fighters[0] == id]);
-        Verdict verdict = winner == nobody ? Verdict::Drawn : id == winner ? Verdict::Won : Verdict::Lost;
-        if (role && isThere(*role, duel)) heal(role->get<Player>());
-        if (role) OnDuel::all().at(duel.scene->id)(*role, verdict, other ? other->record.nickname : "挑战者");
+        if (!role) continue;
+        Verdict verdict = id == winner ? Verdict::Won : Verdict::Lost;
+        if (winner == nobody) verdict = Verdict::Drawn;
+        auto opponent = server.accounts.findRole(opponentOf(id, duel));
+        std::string opponentName = opponent ? opponent->record.nickname : "挑战者";
+        if (isThere(*role, duel)) heal(role->get<Player>());
+        OnDuel::all().at(duel.scene->id)(*role, verdict, opponentName);
     }
 }
-int64_t foeOf(const Role& role, const Duel& duel) { return duel.fighters[duel.fighters[0] == role.record.id]; }
-void giveUp(Role& role, const Duel& duel) { end(role.server, duel, foeOf(role, duel)); }
+void giveUp(Role& role, const Duel& duel) { end(role.server, duel, opponentOf(role.record.id, duel)); }
 
-// Who can't be struck there: he has no line, his client says nothing, or he has gone elsewhere.
+// True if the player can't be attacked in the arena: he has lost his connection, or is in another scene.
 bool isMissing(int64_t id, const Duel& duel) {
     auto role = duel.scene->server.accounts.findRole(id);
     return role && role->get<Player>().scene != duel.scene.get();
 }
-Maybe<Role> missing(const Duel& duel) {
+// Returns the first player who is missing, or null.
+Maybe<Role> missingPlayer(const Duel& duel) {
     for (int64_t id : duel.fighters)
         if (isMissing(id, duel)) return duel.scene->server.accounts.findRole(id);
     return nullptr;
 }
-// Who is missing as well hasn't won.
+// Ends the duel because this player is missing. His opponent wins, unless he is missing as well.
 void endWithout(Role& role, const Duel& duel) {
-    int64_t foe = foeOf(role, duel);
-    end(role.server, duel, isMissing(foe, duel) ? neither : foe);
+    int64_t opponent = opponentOf(role.record.id, duel);
+    end(role.server, duel, isMissing(opponent, duel) ? neither : opponent);
 }
 
-// Whoever has lost his line may come back for a while, which doesn't begin anew each time that he does.
+// Checks each second whether a player is missing. He loses if he has left the arena, or has been absent for too many
+// seconds of the fight.
 void watch(Scene& arena) {
     auto duel = arena.server.get<Duels>().in(arena);
     if (!duel) return;
-    auto away = missing(*duel);
-    if (away && (++duel->missed[away->record.id] > toComeBack || !isThere(*away, *duel)))
-        return endWithout(*away, *duel);
+    if (auto player = missingPlayer(*duel)) {
+        int32_t& missedSeconds = duel->missed[player->record.id];
+        ++missedSeconds;
+        if (missedSeconds > toComeBack || !isThere(*player, *duel)) return endWithout(*player, *duel);
+    }
     arena.server.after(1000, arena, watch);
 }
 
-// Who didn't come has lost.
+// Begins the fight. A player who hasn't come loses.
 void begin(Server& server, Duel& duel) {
-    std::vector<int64_t> there;
+    std::vector<int64_t> presentFighters;
     for (int64_t id : duel.fighters) {
         auto role = server.accounts.findRole(id);
-        if (id == theRival || (role && isThere(*role, duel))) there.push_back(id);
+        if (id == theRival || (role && isThere(*role, duel))) presentFighters.push_back(id);
     }
-    if (there.size() < 2) return end(server, duel, there.empty() ? neither : there[0]);
+    if (presentFighters.empty()) return end(server, duel, neither);
+    if (presentFighters.size() == 1) return end(server, duel, presentFighters[0]);
+    // If there is a rival in place of the second player, he attacks now.
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
     watch(*duel.scene);
 }
 
-void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
-    Duel& duel = *server.get<Duels>().all.emplace_back(
-        made<Duel>(Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare}));
-    constexpr int64_t toBegin = (toCome + toPrepare) * 1000;
-    server.after(toBegin, *duel.scene, [](Scene& arena) {
-        if (auto duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
-    });
-    server.after(toBegin + toFight * 1000, *duel.scene, [](Scene& arena) {
-        auto duel = arena.server.get<Duels>().in(arena);
-        auto away = duel ? missing(*duel) : nullptr;
-        if (away) endWithout(*away, *duel);
-        else if (duel) end(arena.server, *duel, nobody);
-    });
+void beginIn(Scene& arena) {
+    if (auto duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
+}
+// Ends a duel whose time is over. It is a draw, unless a player is missing.
+void endTime(Scene& arena) {
+    auto duel = arena.server.get<Duels>().in(arena);
+    if (!duel) return;
+    auto player = missingPlayer(*duel);
+    if (player) endWithout(*player, *duel);
+    else end(arena.server, *duel, nobody);
+}
+
+// Creates an arena for two players, and calls them to it.
+void arrangeDuel(Server& server, int32_t arena, int64_t first, int64_t second) {
+    constexpr int64_t untilBegin = (comingTime + preparationTime) * 1000;
+    int32_t begins = server.seconds() + comingTime + preparationTime;
+    auto created = made<Duel>(Duel{{first, second}, server.world.copy(arena), begins});
+    Duel& duel = *server.get<Duels>().all.emplace_back(created);
+    server.after(untilBegin, *duel.scene, beginIn);
+    server.after(untilBegin + fightTime * 1000, *duel.scene, endTime);
     for (int64_t id : duel.fighters)
         if (auto role = server.accounts.findRole(id)) call(*role, arena);
 }
 
 void stopWaiting(Role& role) {
-    std::erase_if(role.server.get<Duels>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+    std::erase_if(role.server.get<Duels>().waiting, [&](const auto& entry) { return entry.role == role.record.id; });
 }
 
-// Whoever has gone into a battle or a dungeon since isn't called out of it: he waits no longer.
-bool mayMeet(Role& role) {
-    if (!role.gate) return false;
-    if (!mayBeCalled(role)) callOffDuel(role);
-    return mayBeCalled(role);
+// Cancels the registration of a waiting player who has gone into a battle or a dungeon meanwhile.
+void callOffIfBusy(Role& role) {
+    if (role.gate && !mayBeCalled(role)) callOffDuel(role);
 }
+bool canFight(Role& role) { return role.gate && mayBeCalled(role); }
 
 }  // namespace duels
 
@@ -156,49 +177,55 @@ void callOffDuel(Role& role) {
 
 bool waitsForDuel(Role& role, int32_t scene) {
     return any(role.server.get<duels::Duels>().waiting,
-               [&](const auto& one) { return one.role == role.record.id && one.scene == scene; });
+               [&](const auto& entry) { return entry.role == role.record.id && entry.scene == scene; });
 }
 
-// For one at a time: whoever wishes another one gives up the first.
 void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, scene, wish, 0); }
+
+// Signs the player up for a duel, or cancels that if `wish` is 0. He can wait for only one arena. If another player
+// waits there, the duel is arranged at once. With `foe` only this player can be his opponent.
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<duels::Duels>();
-    if (wish) duels::check(role, table("kf_battle")[scene]);
+    if (wish) duels::checkOpen(role, table("kf_battle")[scene]);
     if (wish && duels.of(role.record.id)) throw Refused{duels::inOtherFight};
     if (wish || waitsForDuel(role, scene)) duels::stopWaiting(role);
     role.send(joinBattleground, BattlegroundMatch{wish, scene});
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
-        auto other = role.server.accounts.findRole(waiting.role);
-        if (waiting.scene != scene || (foe && foe != waiting.role)) continue;
-        if (!other || !duels::mayMeet(*other)) continue;
-        duels::stopWaiting(*other);
-        return duels::meet(role.server, scene, role.record.id, waiting.role);
+        bool isWanted = waiting.scene == scene && (!foe || foe == waiting.role);
+        if (!isWanted) continue;
+        auto opponent = role.server.accounts.findRole(waiting.role);
+        if (!opponent) continue;
+        duels::callOffIfBusy(*opponent);
+        if (!duels::canFight(*opponent)) continue;
+        duels::stopWaiting(*opponent);
+        return duels::arrangeDuel(role.server, scene, role.record.id, waiting.role);
     }
     duels.waiting.push_back({role.record.id, scene});
 }
 
-// What is left of the time to get ready, and of the fight.
+// Tells the client the seconds until the fight begins, and until it ends.
 static void tellDuel(Role& role) {
     auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (!duel) return;
-    int32_t toBegin = duel->begins - role.server.seconds();
-    role.send(Events::MobileKuaFuIntoBattleground,
-              BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), duels::toFight + std::min(toBegin, 0)});
+    int32_t untilBegin = duel->begins - role.server.seconds();  // negative during the fight
+    int32_t preparationLeft = std::max(untilBegin, 0), fightLeft = duels::fightTime + std::min(untilBegin, 0);
+    role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{duel->scene->id, preparationLeft, fightLeft});
 }
-// Who runs away has lost. Before it begins he may come back.
+// A player who leaves during the fight loses. Before the fight he can leave and return.
 static void flee(Role& role) {
     auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (duel && duel->isRunning(role.server.seconds())) giveUp(role, *duel);
 }
 
 void enterDuel(Role& role, int32_t) {
-    constexpr int apart = 4;  // farther away he would stand behind what is shown at the edge
+    constexpr int distance = 4;  // cells between the players. With more the buttons would hide one of them
     static constexpr Venue venue{tellDuel, flee};
     auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (!duel || duel->isRunning(role.server.seconds())) throw Refused{duels::tooLate};
     tellDuel(role);
-    role.get<Excursion>().begin(venue, duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
+    bool isFirst = duel->fighters[0] == role.record.id;
+    role.get<Excursion>().begin(venue, duel->scene, isFirst ? 0 : distance);
 }
 
 bool awaitsFight(Role& role) {
@@ -216,11 +243,11 @@ void leaveDuel(Role& role, int32_t scene) {
 namespace duels {
 
 void tellState(Role& role, int32_t id) {
-    auto& own = role.get<Duellist>();
-    own.newDay();
-    role.send(askBattleground,
-              BattlegroundState{
-                  .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role, id), .jifen = own.points});
+    auto& duellist = role.get<Duellist>();
+    duellist.newDay();
+    BattlegroundState state{
+        .id = id, .awardnum = duellist.today.fights, .state = waitsForDuel(role, id), .jifen = duellist.points};
+    role.send(askBattleground, state);
 }
 
 void ranking(Role& role, int32_t id, int32_t) {
@@ -231,44 +258,55 @@ const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDue
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
-// One that the server's end cuts short has no winner.
-const OnEnd undecided([](Role& role) { role.server.get<Duels>().all.clear(); });
+// Duels that are interrupted by the end of the server have no result.
+const OnEnd cancelAll([](Role& role) { role.server.get<Duels>().all.clear(); });
 
-// Nobody drinks here, and a fight shall last long enough for more than the strongest blow.
-const OnBlow lighter([](Role& role, Damage& damage) {
+// Reduces the damage in duels, so that they last longer. Before the fight nobody is hurt.
+const OnBlow reduceDamage([](Role& role, Damage& damage) {
     constexpr int64_t percent = 30;
     auto duel = role.server.get<Duels>().of(role.record.id);
-    auto foe = damage.attacker.master();
-    if (awaitsFight(role)) damage.amount = 0;
-    else if (duel && isThere(role, *duel) && foe && foe->id != role.record.id)
-        damage.amount = std::max<int64_t>(damage.amount * percent / 100, 1);
+    auto attacker = damage.attacker.master();
+    if (awaitsFight(role)) {
+        damage.amount = 0;
+        return;
+    }
+    bool isInDuel = duel && isThere(role, *duel);
+    bool isFromOpponent = attacker && attacker->id != role.record.id;
+    if (isInDuel && isFromOpponent) damage.amount = std::max<int64_t>(damage.amount * percent / 100, 1);
 });
 
-// As strong as the player, less or more with his grade.
+// The monster that replaces an opponent.
 class Rival : public Monster {
 public:
+    // The rival has a share of the player's attributes, which grows with the player's grade.
     Rival(Role& role, int32_t cid, Cell home) : Monster(role.server.newId(), cid, home) {
         double share = .55 + .09 * role.get<Duellist>().grade();
-        const PlayerRecord& his = role.record;
         strength_ = role.get<Player>().strength();
-        auto job = static_cast<size_t>(std::clamp(his.faction, 1, 3) - 1) * 2;
-        strength_[2] = strength_[2 + job];
-        strength_[3] = strength_[3 + job];
+        // Each class has its own attributes for the attack, from the smallest to the highest damage. Monsters have
+        // those of the first class.
+        constexpr size_t attack = 2;
+        auto ownAttack = attack + static_cast<size_t>(std::clamp(role.record.faction, 1, 3) - 1) * 2;
+        strength_[attack] = strength_[ownAttack];
+        strength_[attack + 1] = strength_[ownAttack + 1];
         for (double& value : strength_) value *= share;
-        record.hp = record.maxhp = std::max<int64_t>(1, static_cast<int64_t>(strength_[0] * 2));
+        record.maxhp = std::max<int64_t>(1, static_cast<int64_t>(strength_[0] * 2));
+        record.hp = record.maxhp;
     }
     std::vector<double> strength() const override { return strength_; }
     void fall(Living& killer) override {
         Scene& arena = *scene;
         Monster::fall(killer);
         auto player = killer.master();
-        if (auto duel = arena.server.get<Duels>().in(arena); duel && player)
-            duels::end(arena.server, *duel, player->id);
-        else if (player) end(player->role, Verdict::Won);
+        if (!player) return;
+        auto duel = arena.server.get<Duels>().in(arena);
+        if (duel) duels::end(arena.server, *duel, player->id);
+        else end(player->role, Verdict::Won);
     }
-    // Where he is met for practice.
+    // Ends a duel in a practice arena, which isn't in the list of duels.
     void end(Role& role, Verdict verdict) {
-        if (!std::exchange(isOver_, true)) role.get<Duellist>().finish(verdict);
+        if (isOver_) return;
+        isOver_ = true;
+        role.get<Duellist>().finish(verdict);
     }
 
 private:
@@ -276,47 +314,61 @@ private:
     bool isOver_ = false;
 };
 
-bool isWithRival(const Scene& scene) { return Map_AI1v1 <= scene.id && scene.id <= Map_AI1v1_MAX; }
+bool isPracticeArena(const Scene& scene) { return Map_AI1v1 <= scene.id && scene.id <= Map_AI1v1_MAX; }
 Maybe<Rival> rivalIn(const Scene& scene) {
     for (const auto& thing : scene.things)
         if (auto* rival = thing->as<Rival>()) return rival;
     return nullptr;
 }
 
-void awaitRival(Role& role, Scene& scene) {
-    constexpr int32_t toArrive = 10;  // as long as the client's clock runs
-    const Value& place = scene.row()["rival"];
-    auto& rival = scene.add<Rival>(role, place[0].i(), scene.openNear({place[1].i(), place[2].i()}));
-    role.server.after(toArrive * 1000, role, rival, [](Role& role, Rival& rival) {
-        if (rival.scene) provoke(rival, role.get<Player>());
-    });
-    role.server.after(int64_t{toArrive + toFight} * 1000, role, scene, [](Role& role, Scene& scene) {
-        if (auto rival = role.get<Excursion>().isIn(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Drawn);
-    });
+Rival& addRival(Role& role, Scene& arena) {
+    const Value& place = arena.row()["rival"];
+    int32_t cid = place[0].i();
+    Cell cell{place[1].i(), place[2].i()};
+    return arena.add<Rival>(role, cid, arena.openNear(cell));
 }
-const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, {awaitRival});
 
+void attackPlayer(Role& role, Rival& rival) {
+    if (rival.scene) provoke(rival, role.get<Player>());
+}
+void endPractice(Role& role, Scene& arena) {
+    if (!role.get<Excursion>().isIn(arena)) return;
+    if (auto rival = rivalIn(arena)) rival->end(role, Verdict::Drawn);
+}
+// Prepares a practice arena with a rival. He attacks when the countdown of the client is over.
+void beginPractice(Role& role, Scene& arena) {
+    constexpr int32_t countdown = 10;
+    Rival& rival = addRival(role, arena);
+    role.server.after(countdown * 1000, role, rival, attackPlayer);
+    role.server.after(int64_t{countdown + fightTime} * 1000, role, arena, endPractice);
+}
+const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, {beginPractice});
+
+// A player who dies has lost his duel.
 const OnFall beaten([](Role& role, Living&) {
     Scene& scene = *role.get<Player>().scene;
-    if (auto duel = role.server.get<Duels>().of(role.record.id); duel && isThere(role, *duel))
-        return giveUp(role, *duel);
-    if (auto rival = isWithRival(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Lost);
+    auto duel = role.server.get<Duels>().of(role.record.id);
+    if (duel && isThere(role, *duel)) return giveUp(role, *duel);
+    auto rival = isPracticeArena(scene) ? rivalIn(scene) : nullptr;
+    if (rival) rival->end(role, Verdict::Lost);
 });
+
+// Arranges a duel with a rival if the player is still waiting. If he has lost his connection, it is tried again later.
+void replaceOpponent(Role& role, int32_t scene) {
+    if (!waitsForDuel(role, scene)) return;
+    if (!role.gate) return sendRival(role, scene);
+    callOffIfBusy(role);
+    if (!canFight(role)) return;
+    stopWaiting(role);
+    arrangeDuel(role.server, scene, role.record.id, theRival);
+    addRival(role, *role.server.get<Duels>().of(role.record.id)->scene);
+}
 
 }  // namespace duels
 
 void sendRival(Role& role, int32_t scene) {
-    constexpr int64_t patience = 5000;
-    role.server.after(patience, role, scene, [](Role& role, int32_t scene) {
-        if (!waitsForDuel(role, scene)) return;
-        if (!role.gate) return sendRival(role, scene);  // he may be back by then
-        if (!duels::mayMeet(role)) return;
-        duels::stopWaiting(role);
-        duels::meet(role.server, scene, role.record.id, duels::theRival);
-        Scene& arena = *role.server.get<duels::Duels>().of(role.record.id)->scene;
-        const Value& place = arena.row()["rival"];
-        arena.add<duels::Rival>(role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
-    });
+    constexpr int64_t waitingTime = 5000;
+    role.server.after(waitingTime, role, scene, duels::replaceOpponent);
 }
 
 }  // namespace demo

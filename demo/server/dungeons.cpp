@@ -1,3 +1,5 @@
+// Dungeons (副本): scenes that are created for one player, who has to kill all monsters in them in a certain time. Each
+// dungeon can be entered some times a day. Those with rules of their own are rows of OnDungeon.
 #include "Dungeons.h"
 #include "Asked.h"
 #include "Bag.h"
@@ -24,33 +26,39 @@ enum Refusal {
     tooLow = -2101,
     noneLeft = -2102,
     notCleared = -2103,
-    nothingWaits = -2104,
+    noReward = -2104,
     alreadyInside = -2105,
     noPrivilege = -3610
 };
 
+// The row of the dungeon in the table. Refuses a number that isn't a dungeon.
 const Value& rowOf(int32_t id) {
     const Value& row = table("duplicate")[id];
-    if (row.isNull()) throw Refused{nothingWaits};
+    if (row.isNull()) throw Refused{noReward};
     return row;
 }
 
-// Throws when there is no entry left, and else takes it when the dungeon is over.
+// Refuses a player who can't enter the dungeon: his level or his privileges are too low, or he has no entries left
+// today.
 void checkEntry(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     DungeonRuns& today = role.get<Dungeons>().of(id);
     if (role.record.lvl < row.i("level")) throw Refused{tooLow};
-    if (role.record.vip < row.i("vip_level") || role.record.tequanLvl < row.i("tq_level")) throw Refused{noPrivilege};
-    if (row.i("item") && !GameStatic::isPersonalBoss(id)) return;  // paid each time
+    bool hasPrivileges = role.record.vip >= row.i("vip_level") && role.record.tequanLvl >= row.i("tq_level");
+    if (!hasPrivileges) throw Refused{noPrivilege};
+    bool isPaidEachTime = row.i("item") && !GameStatic::isPersonalBoss(id);
+    if (isPaidEachTime) return;
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
 }
-void pay(Role& role, int32_t id) {
-    constexpr int32_t bossScrolls = 18;
+// Takes the boss scrolls and the items that the entry costs, or none of them if the player has too few.
+void payEntry(Role& role, int32_t id) {
+    constexpr int32_t bossScroll = 18;
     const Value& row = rowOf(id);
-    auto& visit = role.get<Excursion>();
-    role.get<Bag>().mustHave(row.i("item"), row.i("item_num"));
-    if (!visit.pay(id, bossScrolls, table("script")[id].i("xiangmo"))) throw Refused{Texts::mayNotGo};
-    visit.pay(id, row.i("item"), row.i("item_num"));
+    int32_t item = row.i("item"), itemCount = row.i("item_num"), scrollCount = table("script")[id].i("xiangmo");
+    auto& excursion = role.get<Excursion>();
+    role.get<Bag>().mustHave(item, itemCount);
+    if (!excursion.pay(id, bossScroll, scrollCount)) throw Refused{Texts::mayNotGo};
+    excursion.pay(id, item, itemCount);
 }
 
 void reward(Role& role, int32_t id) {
@@ -58,44 +66,54 @@ void reward(Role& role, int32_t id) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
+// How many monsters and bosses are alive in the scene.
 DungeonTargets targetsIn(const Scene& scene) {
-    DungeonTargets left{};
-    for (const auto& thing : scene.things)
-        if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0)
-            ++(monster->row.i("boss") ? left.bosses : left.monsters);
-    return left;
+    DungeonTargets targets{};
+    for (const auto& thing : scene.things) {
+        auto* monster = thing->as<Monster>();
+        if (!monster || monster->hp <= 0) continue;
+        if (monster->row.i("boss")) ++targets.bosses;
+        else ++targets.monsters;
+    }
+    return targets;
 }
 
-// At the gates and in the ruins nobody has to ask for the reward.
-bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
+// True for dungeons whose reward the player gets without claiming it.
+bool isRewardedAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
 
-// Whoever goes before the end has had his run when the boss has fallen: it isn't to be had again and again.
-void stop(Role& role) {
-    auto& own = role.get<Dungeons>();
-    if (std::exchange(own.hasLoot, false)) own.count(own.current);
-    own.current = 0;
+// Ends the run without a reward. If its boss was killed, the run counts, because the player has got the boss's items.
+void abandonRun(Role& role) {
+    auto& dungeons = role.get<Dungeons>();
+    if (dungeons.hasLoot) dungeons.count(dungeons.current);
+    dungeons.hasLoot = false;
+    dungeons.current = 0;
 }
 
-// Who isn't through in time has failed, also while he is away, and is brought out a little later.
-void endInTime(Role& role, Scene& place) {
-    constexpr int64_t toLeave = 30'000;
-    int64_t limit = DupVo::limitOf(place.id / 100 * 100) * int64_t{1000};
+void failRun(Role& role, Scene& place) {
+    auto& excursion = role.get<Excursion>();
+    if (!excursion.isIn(place) || excursion.isOver()) return;
+    abandonRun(role);
+    excursion.finish(dungeonFailed);
+}
+void leadOut(Role& role, Scene& place) {
+    bool hasReward = role.get<Dungeons>().reward > 0;
+    if (role.get<Excursion>().isIn(place) && !hasReward) role.get<Excursion>().end();
+}
+// Sets the timers for the end of a run: a player who hasn't killed all monsters in time has failed, and is led out half
+// a minute later.
+void limitTime(Role& role, Scene& place) {
+    constexpr int64_t leavingTime = 30'000;
+    int32_t dungeon = place.id / 100 * 100;
+    int64_t limit = DupVo::limitOf(dungeon) * int64_t{1000};
     if (!limit) return;
-    role.server.after(limit, role, place, [](Role& role, Scene& place) {
-        auto& visit = role.get<Excursion>();
-        if (visit.isIn(place) && !visit.isOver()) {
-            stop(role);
-            visit.finish(dungeonFailed);
-        }
-    });
-    role.server.after(limit + toLeave, role, place, [](Role& role, Scene& place) {
-        if (role.get<Excursion>().isIn(place) && !role.get<Dungeons>().reward) role.get<Excursion>().end();
-    });
+    role.server.after(limit, role, place, failRun);
+    role.server.after(limit + leavingTime, role, place, leadOut);
 }
 
-const DungeonRules* rulesOf(const Dungeons& own) { return OnDungeon::find(own.current); }
+// The special rules of the dungeon in which the player is, or null.
+const DungeonRules* rulesOf(const Dungeons& dungeons) { return OnDungeon::find(dungeons.current); }
 
-// How many are left.
+// Sends the state of the run to a client that was started again.
 void tell(Role& role) {
     const DungeonRules* rules = rulesOf(role.get<Dungeons>());
     role.send(newDungeonTargets, targetsIn(*role.get<Excursion>().place()));
@@ -103,113 +121,140 @@ void tell(Role& role) {
 }
 void leave(Role& role) {
     const DungeonRules* rules = rulesOf(role.get<Dungeons>());
-    stop(role);
+    abandonRun(role);
     if (rules && rules->venue.left) rules->venue.left(role);
 }
 const Venue venue{tell, leave};
 
+// Brings the player into a dungeon. In some dungeons he joins other players who have begun a run, otherwise a new one
+// is created.
 const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
-    if (id == role.record.sceneId - 1) throw Refused{alreadyInside};
+    if (role.record.sceneId - 1 == id) throw Refused{alreadyInside};
     checkEntry(role, id);
-    pay(role, id);
+    payEntry(role, id);
+    int32_t firstScene = id + 1;
     const DungeonRules* rules = OnDungeon::find(id);
-    role.get<Excursion>().leave();  // what he is in may be of the same kind
+    role.get<Excursion>().leave();  // ends a run in another dungeon first, because both have the same state
     auto place = rules && rules->join ? rules->join(role) : nullptr;
     if (!place) {
-        place = role.server.world.copy(id + 1);
+        place = role.server.world.copy(firstScene);
         if (rules) rules->begin(role, *place);
     }
     role.send(newDungeonTargets, targetsIn(*place));
     role.get<Excursion>().begin(venue, place);
     role.get<Dungeons>().current = id;
-    if (!rules) endInTime(role, *place);
+    if (!rules) limitTime(role, *place);
 });
 
-// Whoever has killed them all is through.
+// Gives the player the reward that he hasn't claimed yet.
+void giveReward(Role& role) {
+    int32_t& dungeon = role.get<Dungeons>().reward;
+    int32_t rewarded = dungeon;
+    dungeon = 0;
+    reward(role, rewarded);
+}
+
+// The run ends when all monsters are dead.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    auto& own = role.get<Dungeons>();
+    auto& dungeons = role.get<Dungeons>();
     auto scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !own.current || rulesOf(own) || own.reward || !scene || scene->id != own.current + 1)
+    if (deed != Deed::Killed || !dungeons.current || !scene) return;
+    bool isRunning = scene->id == dungeons.current + 1 && !dungeons.reward;
+    if (!isRunning || rulesOf(dungeons)) return;
+    DungeonTargets targets = targetsIn(*scene);
+    if (targets.monsters + targets.bosses) {
+        if (table("robot")[monster].i("boss")) dungeons.hasLoot = true;
         return;
-    DungeonTargets left = targetsIn(*scene);
-    own.hasLoot = left.monsters + left.bosses && (own.hasLoot || table("robot")[monster].i("boss"));
-    if (left.monsters + left.bosses) return;
-    own.count(own.current);
-    own.cleared[own.current] = 1;
-    own.reward = own.current;
-    role.get<Excursion>().finish(dungeonEnded, own.reward);
-    if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
+    }
+    dungeons.hasLoot = false;
+    dungeons.count(dungeons.current);
+    dungeons.cleared[dungeons.current] = 1;
+    dungeons.reward = dungeons.current;
+    role.get<Excursion>().finish(dungeonEnded, dungeons.reward);
+    if (isRewardedAtOnce(dungeons.current)) giveReward(role);
 });
 
-// Whoever has lost the answer asks again, and is led out all the same.
+// Claims the reward of a finished run. A client that has lost the answer claims it again, which isn't refused as long
+// as the player is in the dungeon. Otherwise the client wouldn't lead him out.
 const OnCommand claim(Events::s_getfubenawad, [](Role& role, const DungeonId& dungeon) {
-    auto& own = role.get<Dungeons>();
-    bool waits = own.reward == dungeon.id, isThrough = own.current == dungeon.id && role.get<Excursion>().isOver();
-    if (waits) reward(role, std::exchange(own.reward, 0));
-    else if (!isThrough) throw Refused{nothingWaits};
+    auto& dungeons = role.get<Dungeons>();
+    if (dungeons.reward == dungeon.id) return giveReward(role);
+    bool isFinished = dungeons.current == dungeon.id && role.get<Excursion>().isOver();
+    if (!isFinished) throw Refused{noReward};
 });
-// Whoever goes on without it has it all the same.
-const OnDeed goesOn([](Role& role, Deed deed, int32_t scene, int32_t) {
-    auto& own = role.get<Dungeons>();
-    if (deed == Deed::Entered && own.reward && scene != own.reward + 1) reward(role, std::exchange(own.reward, 0));
+// A player who leaves the dungeon without claiming his reward gets it in the next scene.
+const OnDeed rewardElsewhere([](Role& role, Deed deed, int32_t scene, int32_t) {
+    int32_t dungeon = role.get<Dungeons>().reward;
+    if (deed == Deed::Entered && dungeon && scene != dungeon + 1) giveReward(role);
 });
 
 const OnCommand leaves(Events::s_exitfuben, [](Role& role) { role.get<Excursion>().end(); });
 
-// Only whoever is alone there may let it stand still. People may talk before he has arrived.
-const OnCommand pause(pauseDungeon, [](Role& role, int32_t runs) {
+// Stops or continues the monsters while the player reads a dialogue of the story. That works only if he is alone in the
+// dungeon. The client may send this command before the player has arrived.
+const OnCommand pause(pauseDungeon, [](Role& role, int32_t isRunning) {
     auto place = role.get<Dungeons>().current ? role.get<Excursion>().place() : nullptr;
-    bool isAlone = place && !any(place->things, [&](const auto& thing) {
-                       auto* player = thing->template as<Player>();
-                       return player && &player->role != &role;
-                   });
-    if (isAlone) place->isPaused = !runs;
+    if (!place) return;
+    bool isAnyOtherThere = any(place->things, [&](const auto& thing) {
+        auto* player = thing->template as<Player>();
+        return player && &player->role != &role;
+    });
+    if (!isAnyOtherThere) place->isPaused = !isRunning;
 });
 
+// Gives the reward of a dungeon without a fight, if the player has cleared it before. It costs the same.
 const OnCommand sweep(Events::s_saodang, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
-    auto& own = role.get<Dungeons>();
-    if (!valueIn(own.cleared, dungeon.id)) throw Refused{notCleared};
-    pay(role, dungeon.id);
-    ++own.of(dungeon.id).runs;
+    auto& dungeons = role.get<Dungeons>();
+    if (!valueIn(dungeons.cleared, dungeon.id)) throw Refused{notCleared};
+    payEntry(role, dungeon.id);
+    ++dungeons.of(dungeon.id).runs;
     role.get<Excursion>().earn(dungeon.id);
     reward(role, dungeon.id);
 });
 
+// Buys more entries for today. How many can be bought depends on the player's privilege.
 const OnCommand buy(buyDungeonRuns, [](Role& role, int32_t id, Count count) {
-    const Value& row = rowOf(id);
+    const Value &row = rowOf(id), &price = row["saodang"];
     DungeonRuns& today = role.get<Dungeons>().of(id);
-    if (today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};
-    role.get<Bag>().spend(row["saodang"][0].i(), row["saodang"][1].i() * count);
+    int32_t mostBought = row["buy_times"][role.record.tequanLvl].i();
+    if (today.bought + count > mostBought) throw Refused{noneLeft};
+    role.get<Bag>().spend(price[0].i(), price[1].i() * count);
     today.bought += count;
     return DungeonId{id, count};
 });
 
 const OnCommand records(Events::up_cailiaofubens, [](Role& role) {
-    std::vector<DungeonRecord> all;
-    auto& own = role.get<Dungeons>();
+    std::vector<DungeonRecord> answer;
+    auto& dungeons = role.get<Dungeons>();
     for (const Value::Field& row : table("duplicate").fields()) {
         int32_t id = row.key.i();
-        int32_t waits = id == MAP_FENGMO ? defenceState(role).buynum : own.reward == id;
-        all.push_back({id, own.of(id).runs, waits, valueIn(own.cleared, id), own.of(id).bought});
+        int32_t hasReward = id == MAP_FENGMO ? defenceState(role).buynum : dungeons.reward == id;
+        const DungeonRuns& today = dungeons.of(id);
+        answer.push_back({id, today.runs, hasReward, valueIn(dungeons.cleared, id), today.bought});
     }
-    return all;
+    return answer;
 });
 const OnCommand record(Events::s_getfubennum, [](Role& role, Known<"duplicate"> id) {
     if (id == MAP_FENGMO) return defenceState(role);
-    auto& own = role.get<Dungeons>();
-    return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, valueIn(own.cleared, id), 0, 0};
+    auto& dungeons = role.get<Dungeons>();
+    const DungeonRuns& today = dungeons.of(id);
+    return DungeonState{id, today.runs, today.bought, 0, valueIn(dungeons.cleared, id), 0, 0};
 });
 
 }  // namespace dungeons
 
 void demo::Dungeons::count(int32_t id) {
-    DungeonRuns &run = ofRun(id), &now = of(id);
-    bool wasBought = ++run.runs > table("duplicate")[id].i("times");
-    if (wasBought && &run != &now && now.bought) --now.bought;  // it was still left when the day began
+    DungeonRuns &run = ofRun(id), &today = of(id);
+    ++run.runs;
+    // A run that has begun before midnight counts for yesterday. If it has used a bought entry, that entry was still
+    // taken over into today, so it is removed here.
+    bool wasBought = run.runs > table("duplicate")[id].i("times"), isOfYesterday = &run != &today;
+    if (wasBought && isOfYesterday && today.bought) --today.bought;
 }
 demo::DungeonRuns demo::Dungeons::left(int32_t id, const DungeonRuns& last) const {
-    return {.bought = std::clamp(table("duplicate")[id].i("times") + last.bought - last.runs, 0, last.bought)};
+    int32_t unusedEntries = table("duplicate")[id].i("times") + last.bought - last.runs;
+    return {.bought = std::clamp(unusedEntries, 0, last.bought)};
 }
 
 DupVo::Award demo::awardOf(Role& role, int32_t id) {

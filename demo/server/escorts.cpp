@@ -1,4 +1,4 @@
-// Carts that characters bring from the camp's stables to its gate, a few times a day. Others may rob them.
+// Escorts (押镖): the player brings a cart through the camp to its gate, some times a day. Other players can rob it.
 #include "Bag.h"
 #include "Crime.h"
 #include "features/tasks/escort/escort.h"
@@ -23,17 +23,29 @@ namespace escorts {
 
 using namespace demo;
 
-constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;
-constexpr int32_t refusedCode = -1, noneLeft = -2046, alreadyEscorting = -3805, alreadyBest = -3806,
-                  noRobberyLeft = -3809;
-constexpr int32_t beast = 500910901;
+constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;  // tasks: the escort, and claiming what is left
+enum Refusal {
+    notAllowed = -1,
+    noneLeftToday = -2046,
+    alreadyEscorting = -3805,
+    alreadyBest = -3806,
+    noRobberyLeft = -3809
+};
+constexpr int32_t firstCart = 500910901;  // the row of the worst cart in the table "robot", followed by the better ones
+constexpr int32_t ingot = 1;
 constexpr Cell start{9, 22}, goal{38, 24};
-constexpr int qualities = 5, near = 8, safety = 60;
+constexpr int qualities = 5;
+constexpr int followDistance = 8;  // the cart goes on while its owner is within so many cells
+constexpr int protectionSeconds = 60;
 
 class Cart;
 
-int32_t rateNow(Role& role, EscortEnding ending) {
+// Returns 2 in the hours of an activity that doubles the rewards, otherwise 1.
+int32_t currentRate(Role& role, EscortEnding ending) {
     return escortRate(ending, [&](const Value& row) { return activityLeft(role.server, row) > 0; });
+}
+std::optional<TaskState> escortTask(const Role& role) {
+    return role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
 }
 
 struct Escorts {
@@ -44,48 +56,57 @@ struct Escorts {
           rate);
     }
 
+    // Resets the numbers when a new day has begun.
     void beginDay() {
-        int32_t today = role.server.date(), before = std::exchange(day, today);
-        if (before == today) return;
-        missed = leftOut(before, today, done, escortRules().i("time"));
-        done = refreshed = robbed = 0;
+        int32_t today = role.server.date(), lastDay = day;
+        if (lastDay == today) return;
+        day = today;
+        missed = leftOut(lastDay, today, done, escortRules().i("time"));
+        done = 0;
+        refreshed = 0;
+        robbed = 0;
     }
-    int32_t left() {
+    int32_t escortsLeft() {
         beginDay();
         return std::max(0, escortRules().i("time") - done);
     }
-    bool mayRob() {
+    bool hasRobberiesLeft() {
         beginDay();
         return robbed < escortRules().i("time");
     }
-    // What is left of a robbed cart. He gets it at the latest with the next one.
-    void claimRest();
-    // Of the hours in which it ended, or of those in which he claims it, if they are better.
-    int32_t takeRate(EscortEnding ending) { return std::max(std::exchange(rate, 1), rateNow(role, ending)); }
+    // Returns the factor for the reward: 2 if the escort has ended in the hours of an activity, or if they are now.
+    int32_t takeRate(EscortEnding ending) {
+        int32_t rateAtEnd = rate;
+        rate = 1;
+        return std::max(rateAtEnd, currentRate(role, ending));
+    }
     void begin();
     void end(EscortEnd how);
-    // Who is away finds a letter, and so does he whose cart was too slow: his client only takes it away.
+    // Gives the player what is left of a robbed cart.
+    void claimRest();
+    // Tells the player that he has lost his cart. `news` is the rest of the message. He also gets a letter if he is
+    // offline, or if the cart was too slow, because the client shows nothing then.
     template <class... T> void tellLoss(const std::string& letter, EscortEnd how, const T&... news) {
+        bool wasTooSlow = how == EscortEnd{};
         if (role.gate) role.send(escortEnded, how, news...);
-        if (!role.gate || how == EscortEnd{}) role.get<Mailbox>().send({.title = "押镖", .text = letter});
+        if (!role.gate || wasTooSlow) role.get<Mailbox>().send({.title = "押镖", .text = letter});
     }
-    void leaveCart();
+    void removeCart();
     void tellPlace();
-    // Carts don't last longer than the server runs: whoever had one may take the same once more.
-    void forgetLost();
+    void refundLostCart();
 
     Role& role;
-    int32_t day = 0, done = 0, refreshed = 0;
-    int32_t missed = 0;   // yesterday
-    int32_t robbed = 0;   // carts of others, today
-    int32_t quality = 0;  // of the cart on offer
-    int32_t running = 0;  // of the one that he escorts, or that has arrived
-    int32_t isInsured = 0;
-    int32_t times = 1;  // the reward of the last one
-    int32_t began = 0, safeUntil = 0;
-    int32_t ingots = 0, vouchers = 0;  // what its protection has cost
-    int32_t isRobbed = 0;              // and what is left of it waits for him
-    int32_t rate = 1;                  // of the hours in which it ended
+    int32_t day = 0, done = 0, refreshed = 0;  // the date, and the escorts and the changes of the offered cart then
+    int32_t missed = 0;                        // escorts that the player has left out yesterday
+    int32_t robbed = 0;                        // carts of other players that he has robbed today
+    int32_t quality = 0;                       // of the offered cart, from 0 to 4
+    int32_t running = 0;                       // the quality of the cart that he escorts or has escorted last
+    int32_t isInsured = 0;                     // he gets the whole reward if the cart is robbed, but less if it isn't
+    int32_t times = 1;                         // the multiple of the reward for which he has paid
+    int32_t began = 0, safeUntil = 0;          // seconds: when the escort began, and until when nobody can rob the cart
+    int32_t ingots = 0, vouchers = 0;          // what he has paid to protect it
+    int32_t isRobbed = 0;                      // the cart was robbed, and he hasn't claimed the rest of the reward
+    int32_t rate = 1;                          // the factor of the hours in which the escort ended
     std::weak_ptr<Thing> cart;
 };
 
@@ -93,15 +114,15 @@ struct CartState {
     DartEnters record{};
 };
 
-// It goes on as long as its owner is near.
+// A cart on its way through the camp. It moves by itself as long as its owner is near.
 class Cart : CartState, public Living {
 public:
-    explicit Cart(Role& owner) : Living(record, 90), keeps_(owner.shared_from_this()), owner_(owner) {
-        const Escorts& escort = owner.get<Escorts>();
-        const Value& row = table("robot")[beast + escort.running];
+    explicit Cart(Role& owner) : Living(record, speed), keepsOwner_(owner.shared_from_this()), owner_(owner) {
+        int32_t cid = firstCart + owner.get<Escorts>().running;
         record.id = owner.server.newId();
-        record.cid = beast + escort.running;
-        record.hp = record.maxhp = row["property"][0].i();
+        record.cid = cid;
+        record.maxhp = table("robot")[cid]["property"][0].i();
+        record.hp = record.maxhp;
         record.px = start.x;
         record.py = start.y;
         record.dir = 3;
@@ -110,82 +131,98 @@ public:
     }
 
     void enter(Role& viewer) const override {
-        DartEnters seen = record;
-        seen.name = owner_.record.nickname;
-        viewer.send(cartEntered, seen);
+        DartEnters appearance = record;
+        appearance.name = owner_.record.nickname;
+        viewer.send(cartEntered, appearance);
     }
     std::vector<double> strength() const override {
-        std::vector<double> all;
-        for (const Value& value : table("robot")[record.cid]["property"].items()) all.push_back(value.d());
-        return all;
+        std::vector<double> attributes;
+        for (const Value& value : table("robot")[record.cid]["property"].items()) attributes.push_back(value.d());
+        return attributes;
     }
     bool isFairGame(const Player& robber) const override {
-        bool isSafe = scene->server.seconds() < owner_.get<Escorts>().safeUntil;
-        return !isSafe && &robber.role != &owner_ && robber.role.record.lvl > youngest && !whyEnough(robber);
+        bool isProtected = scene->server.seconds() < owner_.get<Escorts>().safeUntil;
+        bool isOwner = &robber.role == &owner_, isBeginner = robber.role.record.lvl <= youngest;
+        return !isProtected && !isOwner && !isBeginner && !whyEnough(robber);
     }
     int32_t whyEnough(const Player& robber) const override {
-        return robber.role.get<Escorts>().mayRob() ? 0 : noRobberyLeft;
+        return robber.role.get<Escorts>().hasRobberiesLeft() ? 0 : noRobberyLeft;
     }
+    // The cart was robbed. The robber gets a part of the reward, and the owner can claim the rest.
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();
         auto robber = killer.master();
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
-        Escorts* his = robber ? &robber->role.get<Escorts>() : nullptr;
-        if (his && his->mayRob()) {
-            CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
-            robber->role.get<Bag>().reward(loot.items, loot.counts);
-            robber->role.send(escortEnded, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);
-        }
+        if (robber) rewardRobber(robber->role);
         escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name,
                         std::string(), escort.running);
         escort.end(EscortEnd::Robbed);
         escort.isRobbed = 1;
-        owner_.get<Tasks>().take(robbedEscort);  // leads to the window where he claims what is left
+        owner_.get<Tasks>().take(robbedEscort);
     }
+    // Moves the cart on, and ends the escort when it has reached the goal.
     void live() override {
+        constexpr int64_t pause = 500, reportPause = 5000;
         Escorts& escort = owner_.get<Escorts>();
-        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) return scene->leave(*this);
+        if (!escortTask(owner_)) return scene->leave(*this);
         int64_t now = scene->server.now();
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
-        busyUntil = now + 500;
+        busyUntil = now + pause;
         const Player& player = owner_.get<Player>();
-        if (player.scene == scene && Scene::isNear(cell(), player.cell(), near)) goOn();
-        if (now >= tellsAt_) {
-            tellsAt_ = now + 5000;
+        bool isOwnerNear = player.scene == scene && Scene::isNear(cell(), player.cell(), followDistance);
+        if (isOwnerNear) goOn();
+        if (now >= nextReport_) {
+            nextReport_ = now + reportPause;
             escort.tellPlace();
         }
     }
 
 private:
+    static constexpr int16_t speed = 90;
+
+    void rewardRobber(Role& robber) {
+        Escorts& robberState = robber.get<Escorts>();
+        if (!robberState.hasRobberiesLeft()) return;
+        int32_t quality = owner_.get<Escorts>().running;
+        CartAward loot = awardOf(quality, escortRules().d("jiebiao") / 100);
+        robber.get<Bag>().reward(loot.items, loot.counts);
+        ++robberState.robbed;
+        robber.send(escortEnded, EscortEnd::Robbery, owner_.record.nickname, robberState.robbed, quality);
+    }
+    // Moves up to three cells towards the goal.
     void goOn() {
-        constexpr size_t steps = 3;
+        constexpr size_t cells = 3;
         AStar way(scene->grid);
         way.findPath(cell(), goal);
-        std::vector<Cell> next(way.path.begin() + 1, way.path.begin() + std::min(steps + 1, way.path.size()));
-        scene->walk(*this, next);
+        auto last = way.path.begin() + std::min(cells + 1, way.path.size());
+        scene->walk(*this, std::vector<Cell>(way.path.begin() + 1, last));
     }
 
-    const std::shared_ptr<Role> keeps_;  // also when the character is deleted meanwhile
+    const std::shared_ptr<Role> keepsOwner_;  // so that `owner_` stays valid if the character is deleted
     Role& owner_;
-    int64_t tellsAt_ = 0;
+    int64_t nextReport_ = 0;  // when the client is told the place of the cart again
 };
 
+// Creates the cart at the start, and sets the timer for the longest time of an escort.
 void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
-    if (!scene) throw Refused{refusedCode};
+    if (!scene) throw Refused{notAllowed};
     if (isRobbed) claimRest();
-    running = std::exchange(quality, 0);
+    running = quality;
+    quality = 0;
     isInsured = 0;
     safeUntil = 0;
-    times = rate = 1;
+    times = 1;
+    rate = 1;
     began = role.server.seconds();
-    ingots = vouchers = 0;
+    ingots = 0;
+    vouchers = 0;
     ++done;
-    Cart& added = scene->add<Cart>(role);
-    cart = added.weak_from_this();
-    role.server.after(escortRules().i("failed_time") * 1000ll, role, added,
-                      [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
-    role.record.dartState = 1;
+    Cart& newCart = scene->add<Cart>(role);
+    cart = newCart.weak_from_this();
+    int64_t timeLimit = escortRules().i("failed_time") * 1000ll;
+    role.server.after(timeLimit, role, newCart, [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
+    role.record.dartState = 1;  // others see that the player is escorting a cart
     role.send(cartStateChanged, 1, 0);
 }
 
@@ -193,65 +230,75 @@ void Escorts::claimRest() {
     isRobbed = 0;
     role.get<Tasks>().giveUp(robbedEscort);
     double share = isInsured ? 1 : 1 - escortRules().d("jiebiao") / 100;
-    CartAward rest = awardOf(running, share * takeRate(RobbedHours) * std::exchange(times, 1));
+    double factor = share * takeRate(RobbedHours) * times;
+    times = 1;
+    CartAward rest = awardOf(running, factor);
     role.get<Bag>().reward(rest.items, rest.counts);
 }
 
-void Escorts::leaveCart() {
+void Escorts::removeCart() {
     role.record.dartState = 0;
     if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
 }
 
-// Its owner may be anywhere.
+// Tells the client where the cart is, because its owner may be in another scene.
 void Escorts::tellPlace() {
     if (auto thing = cart.lock(); thing && thing->scene)
         role.send(newCartPlace, DartPlace{thing->id, 1, thing->scene->id, thing->px, thing->py, began});
 }
 
 void Escorts::end(EscortEnd how) {
-    rate = rateNow(role, how == EscortEnd::Arrived ? ArrivedHours : RobbedHours);
-    if (how == EscortEnd::Arrived) {
+    bool hasArrived = how == EscortEnd::Arrived, wasTooSlow = how == EscortEnd{};
+    rate = currentRate(role, hasArrived ? ArrivedHours : RobbedHours);
+    if (hasArrived) {
         did(role, Deed::Escorted, MAP_CAMP);
         role.send(escortEnded, how);
     } else {
         role.get<Tasks>().giveUp(ownEscort);
-        if (how == EscortEnd{}) tellLoss("镖车没能按时送到。", how);
+        if (wasTooSlow) tellLoss("镖车没能按时送到。", how);
     }
-    leaveCart();
+    removeCart();
 }
 
-void Escorts::forgetLost() {
-    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
-    if (!task || task->state != TaskTrackItemVO::ACCEPTED || !cart.expired()) return;
-    if (began >= Server::startOf(day)) --done;
+// Carts aren't saved. So a player whose cart was lost with the end of the server can escort the same one again, and
+// gets back what he has paid for its protection.
+void Escorts::refundLostCart() {
+    auto task = escortTask(role);
+    bool isEscorting = task && task->state == TaskTrackItemVO::ACCEPTED;
+    if (!isEscorting || !cart.expired()) return;
+    bool hasBegunToday = began >= Server::startOf(day);
+    if (hasBegunToday) --done;
     quality = running;
-    constexpr int32_t ingot = 1;
-    role.get<Bag>().give(ingot, std::exchange(ingots, 0), Came::Back);
-    role.get<Bag>().give(ItemConst::YBjuan, std::exchange(vouchers, 0), Came::Back);
+    int32_t paidIngots = std::exchange(ingots, 0), paidVouchers = std::exchange(vouchers, 0);
+    role.get<Bag>().give(ingot, paidIngots, Came::Back);
+    role.get<Bag>().give(ItemConst::YBjuan, paidVouchers, Came::Back);
     role.get<Tasks>().giveUp(ownEscort);
-    leaveCart();
+    removeCart();
     role.get<Mailbox>().send({.title = "押镖", .text = "镖车没能走完。这一趟不计入次数，可以重新押镖。"});
 }
 
-const OnMissed rest(Missed::Escort, {[](Role& role) {
-                        auto& escort = role.get<Escorts>();
-                        escort.beginDay();
-                        return role.record.lvl < escortRules().i("level") ? 0 : escort.missed;
-                    }});
+int32_t missedEscorts(Role& role) {
+    auto& escort = role.get<Escorts>();
+    escort.beginDay();
+    bool isLevelReached = role.record.lvl >= escortRules().i("level");
+    return isLevelReached ? escort.missed : 0;
+}
+const OnMissed missed(Missed::Escort, {missedEscorts});
 
-const OnDeed back([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
-    if (deed == Deed::Returned) role.get<Escorts>().tellPlace();
-    if (deed == Deed::Asked && what == Events::S_quitPrestigeTask.id &&
-        !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
-        role.get<Escorts>().leaveCart();
+const OnDeed updateCart([](Role& role, Deed deed, int32_t what, int32_t) {
+    auto& escort = role.get<Escorts>();
+    if (deed == Deed::Entered) escort.refundLostCart();
+    if (deed == Deed::Returned) escort.tellPlace();
+    bool hasGivenUpTask = deed == Deed::Asked && what == Events::S_quitPrestigeTask.id;
+    if (hasGivenUpTask && !escortTask(role)) escort.removeCart();
 });
 
 const OnCommand offer(beginEscort, [](Role& role, int32_t) {
     auto& escort = role.get<Escorts>();
-    return Escort{ownEscort, escort.left(), escort.refreshed, escort.quality};
+    return Escort{ownEscort, escort.escortsLeft(), escort.refreshed, escort.quality};
 });
 
+// Tries to get a better cart, and returns its quality. The cart never becomes worse. Some attempts a day are free.
 const OnCommand refresh(refreshEscort, [](Role& role) {
     auto& escort = role.get<Escorts>();
     escort.beginDay();
@@ -260,8 +307,9 @@ const OnCommand refresh(refreshEscort, [](Role& role) {
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
     ++escort.refreshed;
-    std::discrete_distribution<int32_t> chances{{4, 3, 2, 1, .5}};
-    return escort.quality = std::max(escort.quality, chances(lots()));
+    std::discrete_distribution<int32_t> randomQuality{{4, 3, 2, 1, .5}};
+    escort.quality = std::max(escort.quality, randomQuality(lots()));
+    return escort.quality;
 });
 
 const OnCommand state(askEscort, [](Role& role) {
@@ -269,49 +317,65 @@ const OnCommand state(askEscort, [](Role& role) {
     return EscortState{escort.running, escort.safeUntil, escort.isInsured};
 });
 
+// Protects the cart for a minute. What the player pays with ingots and with vouchers is noted for a refund.
 const OnCommand protect(Events::s_wudidart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
-    if (escort.cart.expired()) throw Refused{refusedCode};
-    auto vouchers = static_cast<int32_t>(role.get<Bag>().vouchersFor(price[1].i()));
-    role.get<Bag>().spend(price[0].i(), price[1].i());
-    escort.ingots += price[1].i() - vouchers;
+    int32_t currency = price[0].i(), amount = price[1].i();
+    if (escort.cart.expired()) throw Refused{notAllowed};
+    auto vouchers = static_cast<int32_t>(role.get<Bag>().vouchersFor(amount));
+    role.get<Bag>().spend(currency, amount);
+    escort.ingots += amount - vouchers;
     escort.vouchers += vouchers;
-    escort.safeUntil = role.server.seconds() + safety;
+    escort.safeUntil = role.server.seconds() + protectionSeconds;
 });
 
 const OnCommand insure(Events::s_baoxiandart, [](Role& role) {
     auto& escort = role.get<Escorts>();
-    if (escort.cart.expired() || escort.isInsured) throw Refused{refusedCode};
+    if (escort.cart.expired() || escort.isInsured) throw Refused{notAllowed};
     escort.isInsured = 1;
 });
 
-// Twice the rest of a robbed cart costs him nothing then.
-bool hasCard(Role& role) { return role.get<Player>().states.contains(table("VIP")["vip_month"][1].i("buff_id")); }
+// True if the player has a month card. He can double the rest of a robbed cart for free.
+bool hasMonthCard(Role& role) {
+    int32_t cardState = table("VIP")["vip_month"][1].i("buff_id");
+    return role.get<Player>().states.contains(cardState);
+}
 
-// Before the cart is handed in. What is left of a robbed one he gets with it, also once.
-const OnCommand more(Events::s_awarddart, [](Role& role, int32_t times) {
+// Pays for a multiple of the reward: `extraTimes` is how often the player gets it in addition. After the arrival of the
+// cart he pays before he claims the reward. The rest of a robbed cart is given at once, also without paying.
+const OnCommand multiplyReward(Events::s_awarddart, [](Role& role, int32_t extraTimes) {
+    constexpr int32_t mostExtraTimes = 2;
     auto& escort = role.get<Escorts>();
-    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
-    bool isThere = escort.isRobbed || (task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1);
-    if (times < (escort.isRobbed ? 0 : 1) || times > 2 || !isThere) throw Refused{refusedCode};
-    bool isFree = !times || (times == 1 && escort.isRobbed && hasCard(role));
-    if (!isFree) role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
-    escort.times = times + 1;
+    auto task = escortTask(role);
+    bool hasArrived = task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1;
+    int32_t leastExtraTimes = escort.isRobbed ? 0 : 1;
+    bool isAllowed = extraTimes >= leastExtraTimes && extraTimes <= mostExtraTimes;
+    if (!isAllowed || !(escort.isRobbed || hasArrived)) throw Refused{notAllowed};
+    bool isFree = !extraTimes || (extraTimes == 1 && escort.isRobbed && hasMonthCard(role));
+    if (!isFree) role.get<Bag>().spend(ingot, escortRules()["rate_gold"][extraTimes - 1].i());
+    escort.times = extraTimes + 1;
     if (escort.isRobbed) escort.claimRest();
 });
 
-const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
+void claimReward(Role& role) {
     auto& escort = role.get<Escorts>();
-    if (isDone) {
-        double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
-        share *= escort.takeRate(ArrivedHours);
-        CartAward award = awardOn(role.server.day(), escort.running, std::exchange(escort.times, 1) * share);
-        return role.get<Bag>().reward(award.items, award.counts);
-    }
-    if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};
-    if (!escort.left()) throw Refused{noneLeft};
-    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{alreadyEscorting};
+    double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
+    share *= escort.takeRate(ArrivedHours);
+    double factor = escort.times * share;
+    escort.times = 1;
+    CartAward award = awardOn(role.server.day(), escort.running, factor);
+    role.get<Bag>().reward(award.items, award.counts);
+}
+
+// Runs when the player accepts the task and when he claims its reward. Throws Refused if he can't accept it.
+const OnTask acceptOrClaim(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
+    if (isDone) return claimReward(role);
+    auto& escort = role.get<Escorts>();
+    bool isLevelReached = role.record.lvl >= escortRules().i("level");
+    if (task != ownEscort || !isLevelReached) throw Refused{notAllowed};
+    if (!escort.escortsLeft()) throw Refused{noneLeftToday};
+    if (escortTask(role)) throw Refused{alreadyEscorting};
     escort.begin();
 });
 

@@ -1,4 +1,5 @@
-// Equipment of the second class is exchanged for better pieces, for each part so many times.
+// The exchange of equipment (装备觉醒): the player gives ordinary equipment of his second class away, and gets a better
+// piece for the same part. That is possible a limited number of times for each part.
 #include "Bag.h"
 #include "features/opsactivities/exchange/BackChange.h"
 #include "features/opsactivities/exchange/messages.h"
@@ -9,31 +10,33 @@ namespace exchanges {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2222;
+constexpr int32_t notPossible = -2222;
 
 struct Exchanges {
     static constexpr const char* saved = "equipmentexchanges";
-    std::map<int32_t, int32_t> done;  // by part
+    std::map<int32_t, int32_t> done;  // the number of exchanges, by part of the equipment
 };
 
 const OnCommand counts(listPartExchanges, [](Role& role) {
-    std::vector<PartExchanges> all;
-    for (auto [part, count] : role.get<Exchanges>().done) all.push_back({part, count});
-    return all;
+    std::vector<PartExchanges> exchanges;
+    for (auto [part, count] : role.get<Exchanges>().done) exchanges.push_back({part, count});
+    return exchanges;
 });
 
+// Gives the player the better piece for an ordinary one in his bag.
 const OnCommand exchange(exchangeParts, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;
-    int32_t second = classes.size() > 1 ? classes[1] : 0;
-    if (!BackChange::isExchangeable(cid, second, role.record.gender)) throw Refused{notYet};
-    auto target = BackChange::getCanUse(cid, second, role.record.gender);
-    int32_t& done = role.get<Exchanges>().done[table("item")[target.cid].i("part")];
-    if (done >= target.limit) throw Refused{notYet};
+    int32_t secondClass = classes.size() > 1 ? classes[1] : 0;
+    if (!BackChange::isExchangeable(cid, secondClass, role.record.gender)) throw Refused{notPossible};
+    auto target = BackChange::getCanUse(cid, secondClass, role.record.gender);
+    int32_t part = table("item")[target.cid].i("part");
+    int32_t& exchangesOfPart = role.get<Exchanges>().done[part];
+    if (exchangesOfPart >= target.limit) throw Refused{notPossible};
     auto& bag = role.get<Bag>();
     bag.spend(cid);
     bag.give(target.cid, 1, Came::Reward);
-    ++done;
+    ++exchangesOfPart;
 });
 
 }  // namespace exchanges

@@ -1,3 +1,4 @@
+// The forge (锻造): the player enhances the parts on which he wears equipment, and makes his weapon luckier with oil.
 #include "Asked.h"
 #include "Bag.h"
 #include "features/forge/enhancement/messages.h"
@@ -15,68 +16,87 @@ namespace forge {
 using namespace demo;
 
 constexpr int32_t topLevel = -1;
-constexpr size_t places = 11;
+constexpr size_t partCount = 11;
+constexpr int32_t weaponPart = 1, coins = 4;
 
+// The levels belong to the parts, not to the pieces that are worn there. So they stay when the player changes a piece.
 struct Places {
     static constexpr const char* saved = "places";
-    std::vector<int32_t> levels = std::vector<int32_t>(places);
-    int32_t tries = 0;
+    std::vector<int32_t> levels = std::vector<int32_t>(partCount);
+    int32_t tries = 0;  // attempts with parts and with oil, which decide what succeeds
 };
 
+// Returns the levels of the player (`owner` is 0) or of his hero (1), who has none.
 const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
-    PartLevels all{owner, {}};
-    for (int32_t level : role.get<Places>().levels) all.parts.push_back({owner ? 0 : level, 0});
-    return all;
+    PartLevels answer{owner, {}};
+    for (int32_t level : role.get<Places>().levels) answer.parts.push_back({owner ? 0 : level, 0});
+    return answer;
 });
 
-// Nine of ten attempts succeed.
+// Tries to raise the level of a part. Every tenth attempt fails.
 const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32_t) {
-    Places& worn = role.get<Places>();
-    int32_t& level = placeIn(worn.levels, int64_t{part} - 1, topLevel);
+    Places& places = role.get<Places>();
+    int32_t& level = placeIn(places.levels, int64_t{part} - 1, topLevel);
     const Value& cost = table("part_refine")["rafine"][level + 1];
-    Bag& bag = role.get<Bag>();
     if (cost.isNull()) throw Refused{topLevel};
-    bag.spend({{cost.i("item_id"), cost.i("item_num")}, {4, cost.i("copper")}});
-    bool succeeds = ++worn.tries % 10 != 0;
-    level += succeeds;
-    if (succeeds)
-        for (auto run : OnWear::all()) run(role);
+    role.get<Bag>().spend({{cost.i("item_id"), cost.i("item_num")}, {coins, cost.i("copper")}});
+    ++places.tries;
+    bool succeeds = places.tries % 10 != 0;
+    if (succeeds) {
+        ++level;
+        for (auto onWear : OnWear::all()) onWear(role);
+    }
     return Enhanced{succeeds, 0, part, level};
 });
 
-// Oil makes the worn weapon luckier: the simple one every second time, and sometimes the opposite.
-constexpr int32_t luckiest = 9;
-int64_t lacksLuck(Role& role, const Value&) {
+// How much luck the worn weapon can still get from oil.
+constexpr int32_t mostLuck = 9;
+int64_t missingLuck(Role& role, const Value&) {
     constexpr int32_t noWeapon = -1306;
-    const ItemRecord* weapon = role.get<Bag>().worn(1);
+    const ItemRecord* weapon = role.get<Bag>().worn(weaponPart);
     if (!weapon) throw Refused{noWeapon};
-    return luckiest - weapon->lucky;
+    return mostLuck - weapon->lucky;
 }
-const OnUse oil("lucky", lacksLuck, [](Role& role, const Value& effect, int32_t count) {
-    ItemRecord worked = *role.get<Bag>().worn(1);
+// How the next use of oil changes the luck. Good oil always adds 1. Of six uses of simple oil three add 1, two change
+// nothing, and one takes 1 away.
+int32_t nextLuckChange(Role& role, bool isGoodOil) {
     int32_t& tries = role.get<Places>().tries;
+    ++tries;
+    int32_t turn = tries % 6;
+    if (isGoodOil || turn % 2 == 1) return 1;
+    return turn ? 0 : -1;
+}
+const OnUse oil("lucky", missingLuck, [](Role& role, const Value& effect, int32_t count) {
+    ItemRecord weapon = *role.get<Bag>().worn(weaponPart);
+    bool isGoodOil = effect.i("value") == 1;
     for (; count > 0; --count) {
-        int32_t turn = ++tries % 6, outcome = effect.i("value") == 1 || turn % 2 ? 1 : turn ? 0 : -1;
-        worked.lucky = std::clamp(worked.lucky + outcome, 0, luckiest);
-        role.send(weaponLuckChanged, worked.lucky, outcome);
+        int32_t change = nextLuckChange(role, isGoodOil);
+        weapon.lucky = std::clamp(weapon.lucky + change, 0, mostLuck);
+        role.send(weaponLuckChanged, weapon.lucky, change);
     }
-    role.get<Bag>().change(worked);
+    role.get<Bag>().change(weapon);
 });
 
-// A place helps only while something is worn there. The weapon has the luck that oil has brought.
+// Adds what the level of a part brings for the player's class.
+void addPart(std::vector<Value>& sum, const Role& role, int32_t part, int32_t level) {
+    const Value& attributes = table("part_refine")["shuxing"][part]["property"];
+    int32_t job = role.record.faction - 1;
+    for (size_t i = 0; i < std::min(sum.size(), attributes.size()); ++i)
+        sum[i] = sum[i].d() + attributes.items()[i][job][level - 1].d();
+}
+// The attributes from the levels of the parts, and the luck of the weapon. A part counts only while something is worn
+// there.
 const OnProperty property([](Role& role) {
     std::vector<Value> sum(Strength::count, 0);
     const auto& levels = role.get<Places>().levels;
-    if (const ItemRecord* weapon = role.get<Bag>().worn(1)) sum[Strength::Luck] = weapon->lucky;
-    for (size_t i = 0; i < levels.size(); ++i) {
-        if (!levels[i] || !role.get<Bag>().worn(static_cast<int32_t>(i) + 1)) continue;
-        const Value& all = table("part_refine")["shuxing"][static_cast<int64_t>(i) + 1]["property"];
-        for (size_t j = 0; j < std::min(sum.size(), all.size()); ++j)
-            sum[j] = sum[j].d() + all.items()[j][role.record.faction - 1][levels[i] - 1].d();
+    if (const ItemRecord* weapon = role.get<Bag>().worn(weaponPart)) sum[Strength::Luck] = weapon->lucky;
+    for (int32_t part = 1; part <= static_cast<int32_t>(levels.size()); ++part) {
+        int32_t level = levels[static_cast<size_t>(part - 1)];
+        if (level && role.get<Bag>().worn(part)) addPart(sum, role, part, level);
     }
-    Value all = sum;
-    MoreUtil::addPro(all, LevelSuits::property(LevelSuits::Enhanced, levels));
-    return all;
+    Value total = sum;
+    MoreUtil::addPro(total, LevelSuits::property(LevelSuits::Enhanced, levels));
+    return total;
 });
 
 const OnLook look([](Role& other, LookedAt& seen) {

@@ -1,3 +1,5 @@
+// The player's lists of other players: his friends, his enemies, the players whom he has blocked, and those who ask to
+// be his friends.
 #include "features/social/friends/events.h"
 #include "features/social/friends/messages.h"
 #include "gamedata/FriendVO.h"
@@ -19,7 +21,7 @@ namespace friends {
 
 using namespace demo;
 
-constexpr int32_t nobody = -2351, alreadyFriends = -2352, blocked = -2353;
+constexpr int32_t noSuchPlayer = -2351, alreadyFriends = -2352, isBlocked = -2353;
 enum Notice : int32_t { Accepted, Declined };
 
 using Ids = std::vector<int64_t>;
@@ -29,51 +31,53 @@ struct Friends {
     Ids friends, enemies, blacklist, asking;
 };
 
-// By others who wanted something of him.
+// Limits how often others can disturb the player with requests, by their ids.
 struct Disturbed {
     static constexpr bool passes = true;
     std::map<int64_t, Pace> by;
 };
 
-FriendVO shown(const Role& other) {
+// What the client shows of another player in its lists.
+FriendVO entryFor(const Role& other) {
     const PlayerRecord& record = other.record;
-    FriendVO known;
-    known.id = record.id;
-    known.name = record.nickname;
-    known.familyName = record.familyName;
-    known.gender = record.gender;
-    known.faction = record.faction;
-    known.lvl = record.lvl;
-    known.place = record.sceneId;
-    known.line = other.gate ? 1 : 0;
-    known.tequnlvl = record.tequanLvl;
-    return known;
+    FriendVO entry;
+    entry.id = record.id;
+    entry.name = record.nickname;
+    entry.familyName = record.familyName;
+    entry.gender = record.gender;
+    entry.faction = record.faction;
+    entry.lvl = record.lvl;
+    entry.place = record.sceneId;
+    entry.line = other.gate ? 1 : 0;  // 0 while he is offline
+    entry.tequnlvl = record.tequanLvl;
+    return entry;
 }
 
-std::vector<FriendVO> shown(Role& role, const Ids& ids) {
-    std::vector<FriendVO> all;
+std::vector<FriendVO> entriesFor(Role& role, const Ids& ids) {
+    std::vector<FriendVO> entries;
     for (int64_t id : newest(ids))
-        if (auto other = role.server.accounts.findRole(id)) all.push_back(shown(*other));
-    return all;
+        if (auto other = role.server.accounts.findRole(id)) entries.push_back(entryFor(*other));
+    return entries;
 }
 
 void add(Ids& ids, int64_t id) {
     if (!std::ranges::count(ids, id)) ids.push_back(id);
 }
 
+// Answers a command with one of the lists.
 template <Ids Friends::*ids> struct List {
-    std::vector<FriendVO> operator()(Role& role) const { return shown(role, role.get<Friends>().*ids); }
+    std::vector<FriendVO> operator()(Role& role) const { return entriesFor(role, role.get<Friends>().*ids); }
 };
 
 const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listFoes, List<&Friends::blacklist>{}),
     enemies(listBlocked, List<&Friends::enemies>{}), asking(Events::s_friendsend, List<&Friends::asking>{});
 
+// Asks another player to become a friend.
 void ask(Role& role, Maybe<Role> other) {
-    if (!other || other == &role) throw Refused{nobody};
-    auto& theirs = other->get<Friends>();
+    if (!other || other == &role) throw Refused{noSuchPlayer};
     if (has(role.get<Friends>().friends, other->record.id)) throw Refused{alreadyFriends};
-    if (blocks(*other, role)) throw Refused{blocked};
-    add(theirs.asking, role.record.id);
+    if (blocks(*other, role)) throw Refused{isBlocked};
+    add(other->get<Friends>().asking, role.record.id);
     other->send(friendsChanged);
 }
 const OnCommand askThem(Events::s_addfriend, [](Role& role, const Ids& ids) {
@@ -82,76 +86,87 @@ const OnCommand askThem(Events::s_addfriend, [](Role& role, const Ids& ids) {
 const OnCommand askByName(Events::s_addfriend_name,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
-// Both may have asked.
-void accept(Role& role, Role& other) {
-    for (auto [one, friendOfHis] : {std::pair{&role, &other}, {&other, &role}}) {
-        auto& own = one->get<Friends>();
-        int64_t id = friendOfHis->record.id;
-        std::erase(own.blacklist, id);
-        std::erase(own.asking, id);
-        add(own.friends, id);
-    }
+void addFriend(Role& role, int64_t id) {
+    auto& lists = role.get<Friends>();
+    std::erase(lists.blacklist, id);
+    std::erase(lists.asking, id);
+    add(lists.friends, id);
 }
+// Accepts or declines the request of one player, or of all if `id` is 0.
 const OnCommand answer(Events::s_friendaddinfo, [](Role& role, int32_t isRefusal, int64_t id) {
-    auto& own = role.get<Friends>();
-    Ids answered = id ? Ids{id} : own.asking;
-    for (int64_t asker : answered) {
-        auto other = role.server.accounts.findRole(asker);
-        if (!std::erase(own.asking, asker) || !other) continue;
-        if (!isRefusal) accept(role, *other);
-        other->send(friendAsked, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
+    auto& requests = role.get<Friends>().asking;
+    Ids answered = id ? Ids{id} : requests;
+    for (int64_t askerId : answered) {
+        auto asker = role.server.accounts.findRole(askerId);
+        bool hasAsked = std::erase(requests, askerId) > 0;
+        if (!hasAsked || !asker) continue;
+        if (!isRefusal) {
+            addFriend(role, askerId);
+            addFriend(*asker, role.record.id);
+        }
+        asker->send(friendAsked, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
     }
 });
 
 const OnCommand forget(Events::s_delfriend,
                        [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
-const OnCommand blacken(Events::s_addblack, [](Role& role, int64_t id) {
+const OnCommand block(Events::s_addblack, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
-    if (!other || other == &role) throw Refused{nobody};
-    auto& own = role.get<Friends>();
-    std::erase(own.friends, id);
-    std::erase(own.asking, id);
-    add(own.blacklist, id);
-    return shown(*other);
+    if (!other || other == &role) throw Refused{noSuchPlayer};
+    auto& lists = role.get<Friends>();
+    std::erase(lists.friends, id);
+    std::erase(lists.asking, id);
+    add(lists.blacklist, id);
+    return entryFor(*other);
 });
-const OnCommand forgive(Events::s_delblack, [](Role& role, int64_t id, int32_t isBlacklist) {
-    auto& own = role.get<Friends>();
-    std::erase(isBlacklist ? own.blacklist : own.enemies, id);
+// Removes a player from the blacklist, or from the list of enemies.
+const OnCommand unblock(Events::s_delblack, [](Role& role, int64_t id, int32_t isBlacklist) {
+    auto& lists = role.get<Friends>();
+    std::erase(isBlacklist ? lists.blacklist : lists.enemies, id);
 });
 
-const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
+// A deleted character is removed from the lists of all players.
+const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;
     role.server.accounts.eachRole([&](Role& other) {
-        auto& theirs = other.get<Friends>();
-        for (Ids* list : {&theirs.friends, &theirs.blacklist, &theirs.enemies, &theirs.asking})
+        auto& lists = other.get<Friends>();
+        for (Ids* list : {&lists.friends, &lists.blacklist, &lists.enemies, &lists.asking})
             std::erase(*list, role.record.id);
     });
 });
 
-// Who has him in a list or whispers with him knows him by his new name at once: the chat has nothing but names.
+// True if the client of `other` shows the name of this player: in a list or in private messages.
+bool showsName(Role& other, const Role& role) {
+    int64_t id = role.record.id;
+    const auto& lists = other.get<Friends>();
+    bool isListed = has(lists.friends, id) || has(lists.blacklist, id) || has(lists.enemies, id);
+    return isListed || whispersWith(other, id);
+}
+// Tells the new name of a player to all who have him in a list or exchange private messages with him. The chat
+// identifies players by their names.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t newName = 3;
-    if (deed != Deed::Asked || what != Events::s_changname.id) return;
+    bool isRenamed = deed == Deed::Asked && what == Events::s_changname.id;
+    if (!isRenamed) return;
     role.server.accounts.eachRole([&](Role& other) {
-        const auto& theirs = other.get<Friends>();
-        if (whispersWith(other, role.record.id) || any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
-                                                       [&](const Ids* list) { return has(*list, role.record.id); }))
-            other.send(appearanceChanged, role.record.id, newName, role.record.nickname);
+        if (showsName(other, role)) other.send(appearanceChanged, role.record.id, newName, role.record.nickname);
     });
 });
 
-// Whoever kills somebody in the open is remembered.
-const OnFall fell([](Role& role, Living& killer) {
+// A player who kills another one in the open world is added to the enemies of his victim.
+const OnFall killed([](Role& victim, Living& killer) {
     auto enemy = killer.master();
-    if (!enemy || &enemy->role == &role || !isInTheOpen(role)) return;
-    add(role.get<Friends>().enemies, enemy->id);
-    role.send(listBlocked, List<&Friends::enemies>{}(role));
+    if (!enemy || &enemy->role == &victim || !isInTheOpen(victim)) return;
+    add(victim.get<Friends>().enemies, enemy->id);
+    victim.send(listBlocked, List<&Friends::enemies>{}(victim));
 });
 
 }  // namespace friends
 
 bool demo::blocks(Role& role, const Role& other) {
-    constexpr int64_t pause = 10'000, atOnce = 3 * pause;
-    return has(role.get<friends::Friends>().blacklist, other.record.id) ||
-           !role.get<friends::Disturbed>().by[other.record.id].allows(role.server.now(), pause, atOnce);
+    constexpr int64_t pause = 10'000, requestsAtOnce = 3;
+    int64_t id = other.record.id;
+    if (has(role.get<friends::Friends>().blacklist, id)) return true;
+    Pace& pace = role.get<friends::Disturbed>().by[id];
+    return !pace.allows(role.server.now(), pause, requestsAtOnce * pause);
 }

@@ -1,4 +1,5 @@
-// Ingots that one puts in once and that pay day by day: the growth fund, and cards for a week or a month.
+// Funds: the player pays once, and gets rewards on several days. There are the growth fund (投资计划), and cards for a
+// week or a month (周卡, 月卡).
 #include "Bag.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
@@ -10,102 +11,114 @@ namespace funds {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notYet = -3703, stillRuns = -3704;
+constexpr int32_t ingot = 1, notClaimable = -3703, stillValid = -3704;
 
-// On which days they were bought, by the number of the tier and of the card.
+// What the player has bought. The tiers of the growth fund and the cards have numbers. Dates are days since 1970.
 struct Funds {
     static constexpr const char* saved = "funds";
-    std::map<int32_t, int32_t> tiers, cards;
-    std::map<int32_t, int32_t> taken;  // the last day on which a card has paid
+    std::map<int32_t, int32_t> tiers, cards;  // the dates of the purchases
+    std::map<int32_t, int32_t> taken;         // the last date for which a card has paid
 };
 
-int32_t dayOf(const Role& role, const std::map<int32_t, int32_t>& bought, int32_t number) {
-    auto found = bought.find(number);
-    return found == bought.end() ? 0 : role.server.date() - found->second + 1;
+// Returns 1 on the day of the purchase, 2 on the next one and so on. 0 stands for something that wasn't bought.
+int32_t dayOf(const Role& role, const std::map<int32_t, int32_t>& purchases, int32_t number) {
+    auto purchase = purchases.find(number);
+    return purchase == purchases.end() ? 0 : role.server.date() - purchase->second + 1;
 }
+// The number of the tier or card to which a row of the table belongs.
 int32_t numberOf(const Value& row) { return row.i("special_condition"); }
 
-// Tiers are sold for some time after the opening.
+// Tiers of the growth fund are sold for some time after the opening of the server.
 bool isSold(const Role& role) {
-    int32_t opening = Server::startOf(role.server.date() - role.server.day() + 1);
-    return role.server.seconds() < opening + table("activity_info")[All::tzYueKaId].i("duration_elapse");
+    int32_t openingDate = role.server.date() - role.server.day() + 1;
+    int32_t saleSeconds = table("activity_info")[Activities::tzYueKaId].i("duration_elapse");
+    return role.server.seconds() < Server::startOf(openingDate) + saleSeconds;
 }
-const OnActivity growth(
-    All::tzYueKaId,
-    [](const Role& role, int32_t, const Value& row) {
-        int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), due = row.i("get_condition1");
-        return due > 1 ? day >= due : !day && isSold(role);
-    },
-    [](Role& role, int32_t, const Value& row) {
-        if (row.i("get_condition1") > 1) return;
-        role.get<Bag>().spend(ingot, row.i("get_condition1_num"));
-        role.get<Funds>().tiers[numberOf(row)] = role.server.date();
-    });
+// Each tier of the fund has a row for each day on which it pays. The row of day 1 is the purchase itself.
+constexpr int32_t purchaseDay = 1;
+bool isTierDue(const Role& role, int32_t, const Value& row) {
+    int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), rowDay = row.i("get_condition1");
+    if (rowDay > purchaseDay) return day >= rowDay;
+    bool wasBought = day > 0;
+    return !wasBought && isSold(role);
+}
+void payForTier(Role& role, int32_t, const Value& row) {
+    if (row.i("get_condition1") > purchaseDay) return;
+    role.get<Bag>().spend(ingot, row.i("get_condition1_num"));
+    role.get<Funds>().tiers[numberOf(row)] = role.server.date();
+}
+const OnActivity growth(Activities::tzYueKaId, isTierDue, payForTier);
 
-// The rows of a card are its days.
-All::Rows daysOf(int32_t card) {
-    All::Rows days;
+// The rows of the table that belong to a card: one for each day.
+Activities::Rows daysOf(int32_t card) {
+    Activities::Rows days;
     int32_t index = 0;
-    for (const Value& row : table("other_activity")[All::tzilc].items()) {
+    for (const Value& row : table("other_activity")[Activities::tzilc].items()) {
         if (numberOf(row) == card) days.push_back({row, index});
         ++index;
     }
     return days;
 }
-// 0 when it is over.
+// The day of a card, from 1 on. 0 stands for a card that the player doesn't have or that has expired.
 int32_t dayOfCard(Role& role, int32_t card) {
     int32_t day = dayOf(role, role.get<Funds>().cards, card);
-    return day <= static_cast<int32_t>(daysOf(card).size()) ? day : 0;
+    auto lastDay = static_cast<int32_t>(daysOf(card).size());
+    return day <= lastDay ? day : 0;
 }
-void payDay(Role& role, int32_t card, const All::Row& day) {
+void payToday(Role& role, int32_t card, const Activities::Row& day) {
     Award award = awardFor(role, day.row);
     role.get<Bag>().claim(role.get<Funds>().taken[card], role.server.date(), award.items, award.counts);
 }
 
-// Days on which he didn't come are paid by letter.
-void payMissed(Role& role, int32_t card, int32_t bought) {
-    int32_t& taken = role.get<Funds>().taken[card];
+// Sends the rewards for the days on which the player wasn't online, in one letter.
+void payMissedDays(Role& role, int32_t card, int32_t purchaseDate) {
+    int32_t& lastPaidDate = role.get<Funds>().taken[card];
     Mailbox::Letter letter{.title = "周卡月卡奖励", .text = "你没有上线的日子，奖励都在这里。"};
-    for (const All::Row& day : daysOf(card)) {
-        int32_t date = bought++;
-        if (date <= taken || date >= role.server.date()) continue;
-        Award award = awardFor(role, day.row);
-        for (size_t i = 0; i < award.items.size(); ++i)
-            letter.items.push_back({award.items[i].i(), award.counts[i].i()});
-        taken = date;
+    int32_t date = purchaseDate;
+    for (const Activities::Row& day : daysOf(card)) {
+        bool isUnpaid = date > lastPaidDate && date < role.server.date();
+        if (isUnpaid) {
+            Award award = awardFor(role, day.row);
+            for (size_t i = 0; i < award.items.size(); ++i)
+                letter.items.push_back({award.items[i].i(), award.counts[i].i()});
+            lastPaidDate = date;
+        }
+        ++date;
     }
     if (!letter.items.empty()) role.get<Mailbox>().send(letter);
 }
-// The state of the first day tells which one it is.
+// The client gets two rows for each valid card. In that of the card's first day the state is the number of the present
+// day plus 1. In that of the present day it tells whether the reward can be claimed.
 XinHuoDong stateOfCards(Role& role) {
-    XinHuoDong shown{All::tzilc, {}, {}};
-    for (const auto& [card, bought] : role.get<Funds>().cards) {
-        payMissed(role, card, bought);
+    XinHuoDong activity{Activities::tzilc, {}, {}};
+    for (const auto& [card, purchaseDate] : role.get<Funds>().cards) {
+        payMissedDays(role, card, purchaseDate);
         int32_t today = dayOfCard(role, card);
         if (!today) continue;
-        All::Rows days = daysOf(card);
-        shown.state.push_back({days[0].kindex, today + 1});
+        Activities::Rows days = daysOf(card);
+        activity.state.push_back({days[0].kindex, today + 1});
+        if (today == 1) continue;
         bool isTaken = role.get<Funds>().taken[card] == role.server.date();
-        if (today > 1)
-            shown.state.push_back({days[today - 1].kindex, isTaken ? XinHuoDong::Taken : XinHuoDong::Claimable});
+        int32_t state = isTaken ? XinHuoDong::Taken : XinHuoDong::Claimable;
+        activity.state.push_back({days[today - 1].kindex, state});
     }
-    return shown;
+    return activity;
 }
-const OnActivity cards(All::tzilc, stateOfCards, [](Role& role, int32_t index) {
-    if (stateOfCards(role).stateOf(index) != XinHuoDong::Claimable) throw Refused{notYet};
-    int32_t card = numberOf(table("other_activity")[All::tzilc][index]);
-    payDay(role, card, daysOf(card)[dayOfCard(role, card) - 1]);
+const OnActivity cards(Activities::tzilc, stateOfCards, [](Role& role, int32_t index) {
+    if (stateOfCards(role).stateOf(index) != XinHuoDong::Claimable) throw Refused{notClaimable};
+    int32_t card = numberOf(table("other_activity")[Activities::tzilc][index]);
+    payToday(role, card, daysOf(card)[dayOfCard(role, card) - 1]);
 });
 
-// A card stands for money here. It pays for the first day at once.
+// Cards are items in the local server, which has no payments with money. Using a card pays for the first day at once.
 const OnUse use("card", OnUse::once, [](Role& role, const Value& effect, int32_t) {
     int32_t card = effect.i("value");
-    if (dayOfCard(role, card)) throw Refused{stillRuns};
-    payDay(role, card, daysOf(card)[0]);
+    if (dayOfCard(role, card)) throw Refused{stillValid};
+    payToday(role, card, daysOf(card)[0]);
     role.get<Funds>().cards[card] = role.server.date();
-    tellActivity(role, All::tzilc);
+    tellActivity(role, Activities::tzilc);
 });
 
 }  // namespace funds

@@ -1,4 +1,7 @@
+// The furnace (熔炼): the player melts equipment for points, which raise the level of the furnace, and for money, with
+// which he buys items in its shop. Higher levels open more pages of the shop.
 #include "Bag.h"
+#include "base/lists.h"
 #include "features/forge/ronglian/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
@@ -9,7 +12,7 @@ namespace furnace {
 
 using namespace demo;
 
-constexpr int32_t ingots = 1, refused = -2222;
+constexpr int32_t ingots = 1, notPossible = -2222;
 
 const Value& rules(const char* part) { return table("back_ronglian")[part]; }
 
@@ -17,24 +20,25 @@ struct Furnace {
     static constexpr const char* saved = "furnace";
     template <class S> void body(S& s) { s(record.jifen, record.lvl, record.money, record.shopDic); }
 
-    // True when it has reached another level.
+    // Adds points, and returns true if the furnace has reached a higher level.
     bool gain(int32_t points) {
-        int32_t before = record.lvl, last = static_cast<int32_t>(rules("level").size()) - 1;
+        int32_t levelBefore = record.lvl, highestLevel = static_cast<int32_t>(rules("level").size()) - 1;
         record.jifen += points;
-        while (record.lvl < last) {
-            int32_t needed = rules("level")[record.lvl].i("point");
-            if (record.jifen < needed) break;
-            record.jifen -= needed;
+        while (record.lvl < highestLevel) {
+            int32_t neededPoints = rules("level")[record.lvl].i("point");
+            if (record.jifen < neededPoints) break;
+            record.jifen -= neededPoints;
             ++record.lvl;
         }
-        return record.lvl > before;
+        return record.lvl > levelBefore;
     }
-    int32_t& boughtOf(int32_t page, int32_t entry) {
-        auto known = std::ranges::find(record.shopDic, page, &FurnaceRecord::Page::index);
-        if (known == record.shopDic.end()) known = record.shopDic.insert(known, {page, {}});
-        auto& bought = known->bought;
-        auto count = std::ranges::find(bought, entry, &FurnaceRecord::Count::key);
-        return (count == bought.end() ? *bought.insert(count, {entry, 0}) : *count).count;
+    // How often the player has bought an item of the shop. Missing entries are added with 0.
+    int32_t& boughtOf(int32_t pageIndex, int32_t entry) {
+        auto& pages = record.shopDic;
+        if (!findIn(pages, pageIndex, &FurnaceRecord::Page::index)) pages.push_back({pageIndex, {}});
+        auto& counts = findIn(pages, pageIndex, &FurnaceRecord::Page::index)->bought;
+        if (!findIn(counts, entry, &FurnaceRecord::Count::key)) counts.push_back({entry, 0});
+        return findIn(counts, entry, &FurnaceRecord::Count::key)->count;
     }
 
     FurnaceRecord record;
@@ -42,41 +46,56 @@ struct Furnace {
 
 const OnCommand record(askFurnace, [](Role& role) { return role.get<Furnace>().record; });
 
+// The points and the money that the item yields.
+const Value& yieldOf(int32_t cid) { return table("item")[cid]["ronglian"]; }
+
+// Refuses items that can't be melted, and more than five at once.
+void checkItems(Role& role, const std::vector<SlotCount>& slots) {
+    constexpr size_t mostItems = 5;
+    if (slots.empty() || slots.size() > mostItems) throw Refused{notPossible};
+    for (const SlotCount& slot : slots) {
+        const ItemRecord& item = role.get<Bag>().at(usualSlot(role, slot.id));
+        if (!yieldOf(item.cid).size()) throw Refused{notPossible};
+    }
+}
+
+// Melts items. Hotter kinds of fire yield more, but cost ingots. Returns 1 if the furnace has reached a higher level.
 const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
-    constexpr size_t most = 5;
     mustRun(role, ActivityVO::Smelting);
     Bag& bag = role.get<Bag>();
     const Value& fire = rules("fire")[wanted.type];
-    if (fire.isNull() || wanted.items.empty() || wanted.items.size() > most) throw Refused{refused};
-    for (const SlotCount& one : wanted.items)
-        if (!table("item")[bag.at(usualSlot(role, one.id)).cid]["ronglian"].size()) throw Refused{refused};
-    int32_t cost = fire.i("sub_num");
-    bag.mustHave(ingots, cost);
+    if (fire.isNull()) throw Refused{notPossible};
+    checkItems(role, wanted.items);
+    int32_t price = fire.i("sub_num"), pointsPercent = fire.i("point_rate"), moneyPercent = fire.i("money_rate");
+    bag.mustHave(ingots, price);
 
     Furnace& furnace = role.get<Furnace>();
     int32_t points = 0;
-    for (const ItemRecord& burnt : bag.take(wanted.items, Went::HandedIn)) {
-        const Value& yield = table("item")[burnt.cid]["ronglian"];
-        points += yield[0].i() * burnt.counts * fire.i("point_rate") / 100;
-        furnace.record.money += yield[1].i() * burnt.counts * fire.i("money_rate") / 100;
+    for (const ItemRecord& item : bag.take(wanted.items, Went::HandedIn)) {
+        const Value& yield = yieldOf(item.cid);
+        points += yield[0].i() * item.counts * pointsPercent / 100;
+        furnace.record.money += yield[1].i() * item.counts * moneyPercent / 100;
     }
-    bag.spend(ingots, cost);
+    bag.spend(ingots, price);
     return int32_t{furnace.gain(points)};
 });
 
+// Buys items in the shop of the furnace.
 const OnCommand buy(buyFromFurnace, [](Role& role, const FurnacePurchase& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Furnace& furnace = role.get<Furnace>();
     const Value& page = rules("shop")[wanted.page];
     const Value& item = page["shop_item"][wanted.entry];
-    if (item.isNull() || wanted.count <= 0 || furnace.record.lvl + 1 < page.i("level")) throw Refused{refused};
+    bool isPageOpen = furnace.record.lvl + 1 >= page.i("level");
+    if (item.isNull() || wanted.count <= 0 || !isPageOpen) throw Refused{notPossible};
     int32_t& bought = furnace.boughtOf(wanted.page, wanted.entry);
-    int64_t cost = int64_t{page["sub_num"][wanted.entry].i()} * wanted.count;
-    if (wanted.count > page["limit_num"][wanted.entry].i() - bought || cost > furnace.record.money)
-        throw Refused{refused};
-    role.get<Bag>().pack(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought);
+    int32_t purchasesLeft = page["limit_num"][wanted.entry].i() - bought;
+    int64_t price = int64_t{page["sub_num"][wanted.entry].i()} * wanted.count;
+    if (wanted.count > purchasesLeft || price > furnace.record.money) throw Refused{notPossible};
+    int64_t itemCount = int64_t{page["item_num"][wanted.entry].i()} * wanted.count;
+    role.get<Bag>().pack(item.i(), itemCount, Came::Bought);
     bought += wanted.count;
-    furnace.record.money -= static_cast<int32_t>(cost);
+    furnace.record.money -= static_cast<int32_t>(price);
 });
 
 }  // namespace furnace
