@@ -1,5 +1,4 @@
-// Gift packs for players who buy ingots: one that changes with the day of the server, and one that changes with the
-// player's level.
+// Gift packs for players who buy ingots: one for the present day of the server, and one for the player's level.
 #include "base/maps.h"
 #include "Deeds.h"
 #include "gamedata/XinHuoDongGanS.h"

@@ -142,8 +142,7 @@ void Guilds::tellNear(Role& role) {
     player.tell(appearanceChanged, player.id, guildChanged, role.record.familyId, role.record.familyName);
 }
 
-// Writes a line into a journal, with the newest line first. The oldest lines are removed, so that the journal fits into
-// a message.
+// Adds a line at the top of a journal. The oldest line is removed when the journal would get too long for a message.
 static void addLine(std::vector<GuildLine>& journal, const std::string& markup, int32_t time) {
     constexpr size_t mostLines = 50;
     journal.insert(journal.begin(), {markup, time});
@@ -219,8 +218,7 @@ bool isFull(const Guild& guild) {
     return guild.posts.size() >= static_cast<size_t>(mostMembers);
 }
 
-// The player wants to join a guild. An open guild takes him at once, otherwise the leader or a deputy has to accept
-// him.
+// The player applies to a guild. An open guild takes him at once. Otherwise its leader or a deputy has to accept him.
 const OnCommand apply(Events::s_jionhc, [](Role& role, const std::string& name, int32_t) {
     auto guild = guilds(role).find(name);
     if (!guild) throw Refused{noSuchGuild};
@@ -422,7 +420,7 @@ void tellFunds(Role& changedBy, Guild& guild, int32_t change) {
 
 const OnCommand levelUp(Events::s_hclvlup, [](Role& role) {
     Guild& guild = ledBy(role);
-    guild.lvl.mustBeSeenBy(role);
+    guild.lvl.mustBeSeenBy(role);  // refuses the command if somebody else has just raised the level
     const Value& nextLevel = termsOf(levelTerms)[*guild.lvl + 1];
     int32_t price = nextLevel[NeededFunds].i();
     if (nextLevel.isNull() || guild.money < price) throw Refused{tooFewFunds};
@@ -557,7 +555,7 @@ const OnCommand takeItem(Events::s_tiqucangku, [](Role& role, OwnSlot ownSlot, C
     Guild& guild = guildOf(role);
     const Shared<ItemRecord>* stored = findIn(guild.store, slot);
     if (!stored) throw Refused{notStored};
-    stored->mustBeSeenBy(role);
+    stored->mustBeSeenBy(role);  // refuses the command if another member has just taken some of them
     ItemRecord item = **stored;
     bool isExpired = keepsUntil(item) <= role.server.seconds();
     if (count > item.counts || isExpired) throw Refused{notStored};
@@ -577,6 +575,7 @@ const OnCommand destroy(destroyStoredItems, [](Role& role, const std::vector<std
     bool isAll = false;
     std::set<int32_t> slotsAndLevels;
     for (const auto& [number, count] : entries) {
+        // Refuses the command if another member has just put something else into the slot.
         if (auto item = findIn(guild.store, number)) item->mustBeSeenBy(role);
         if (!number && !count) isAll = true;
         slotsAndLevels.insert(number);

@@ -141,7 +141,7 @@ const OnCommand data(askCity, [](Role& role) { return cityData(role); });
 // The lord or a vice lord pays for the next level of the city.
 const OnCommand levelUp(raiseCity, [](Role& role) {
     City& city = ledBy(role);
-    city.lvl.mustBeSeenBy(role);
+    city.lvl.mustBeSeenBy(role);  // refuses the command if another leader has just raised the level
     int32_t price = table("guojia")[*city.lvl].i("exp");
     bool hasHighestLevel = table("guojia")[*city.lvl + 1].isNull();
     if (hasHighestLevel) throw Refused{Texts::highestLevel};
@@ -276,8 +276,7 @@ void pay(Role& role, int32_t money, int64_t amount) {
     else role.get<Bag>().spend(money, amount);
 }
 
-// Each level of the city opens one more layer of the shop. `index` counts through all layers, beginning with the
-// lowest.
+// The shop has one layer for each level of the city. `index` counts the items of all layers, from the lowest one on.
 const Value& wareAt(int32_t layer, int32_t index) {
     int32_t place = index;
     for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());

@@ -1,5 +1,5 @@
-// The dungeons of a guild: the guild's boss, and the defence against waves of monsters. Members of one guild fight
-// together.
+// The dungeons in which the members of a guild fight together: the guild's boss, and the defence against waves of
+// monsters.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
@@ -109,8 +109,8 @@ void tellWave(Role& role) {
     if (fight.wave) role.send(newGuildWave, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
 }
 
-// The monsters appear in rows of three near the player who has killed the last monster of the previous wave, and attack
-// him.
+// The monsters of the next wave appear in rows of three near the player, and attack him. It is the player who has
+// killed the last monster of the previous wave.
 void beginNextWave(Role& role, Scene& scene) {
     Player& player = role.get<Player>();
     GuildFight& fight = *fightOf(role);

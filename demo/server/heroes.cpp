@@ -1,5 +1,4 @@
-// The heroes (战神), one of each class, who walk and fight beside the player: calling them, their training and their
-// wings.
+// The heroes (战神) who walk and fight beside the player, one of each class: calling, training, and their wings.
 #include "Heroes.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -271,8 +270,8 @@ const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
     heroes.call();
 });
 
-// The player calls his heroes. That is free some times a day, more often with a higher VIP level, and then costs an
-// item.
+// The player calls his heroes. The first calls of each day are free, and the others cost an item. A higher VIP level
+// has more free calls.
 const OnCommand call(Events::send_hero_zhaohuan, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();
     bool isWithoutHeroes = table("scene")[role.record.sceneId].i("in_godwar") != 0;
@@ -368,8 +367,7 @@ const OnStrength fromWings([](Role& role) -> const Value& {
     return wingRow(role.get<Heroes>())["player"]["property"];
 });
 
-// The heroes get energy for each monster that the player kills. They have the player's level, and follow him into other
-// scenes.
+// The heroes get energy for each monster that the player kills, rise with his level, and follow him into other scenes.
 const OnDeed playerDid([](Role& role, Deed deed, int32_t what, int32_t) {
     Heroes& heroes = role.get<Heroes>();
     if (!heroes.joined) return;

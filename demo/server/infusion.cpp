@@ -43,8 +43,7 @@ struct Entries {
     }
 };
 
-// Gives a new stone its random entries. The higher its quality, the more of them it has, and the higher their values
-// are.
+// Gives a new stone its random entries. A stone of higher quality has more entries, and higher values in them.
 void fill(ItemRecord& stone) {
     if (!isStone(stone.cid)) return;
     const Value& attributes = table("zhuling")["entries"];
@@ -65,7 +64,8 @@ const OnTold told(tellInfused);
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
     Bag& bag = role.get<Bag>();
-    for (int32_t container : {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang, SequenceUtil::sZhenbao})
+    for (int32_t container :
+         {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang, SequenceUtil::sZhenbao})
         for (ItemRecord stone : bag.list(container).items) {
             if (!isStone(stone.cid) || !Entries::of(stone).empty()) continue;
             fill(stone);

@@ -1,5 +1,4 @@
-// Insurance of equipment (投保): a player who is killed by another player loses a piece of his equipment, unless it is
-// insured.
+// Insurance of equipment (投保): a player who is killed by another player loses a piece that isn't insured.
 #include "Asked.h"
 #include "Bag.h"
 #include "Crime.h"
@@ -63,8 +62,8 @@ void losePiece(Role& role, const Player& victor) {
     dropItems(*player.scene, player.cell(), {lost}, victor.id);
 }
 
-// A player who is killed by another player in the open country loses one piece. A murderer, whose name is red, loses
-// two.
+// A player who is killed by another player outside of dungeons and battles loses one piece of equipment. A murderer,
+// whose name is red, loses two.
 const OnFall killed([](Role& role, Living& killer) {
     auto victor = killer.master();
     if (!victor || victor == &role.get<Player>() || !isInTheOpen(role)) return;

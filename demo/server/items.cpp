@@ -1,5 +1,4 @@
-// The player's containers and the items in them: listing, moving, wearing and using items, items that expire, and
-// gifts.
+// The items in the player's containers: listing, moving, wearing and using them, items that expire, and gifts.
 #include "Bag.h"
 #include "combat/messages.h"
 #include "Deeds.h"
@@ -159,8 +158,8 @@ const OnDeed entered([](Role& role, Deed deed, int32_t scene, int32_t) {
             watchExpiry(role, role.get<Bag>().list(container).items);
 });
 
-// Uses up to `wantedCount` items of the slot, but not more than are useful to the player now. Returns how many were
-// used.
+// Uses up to `wantedCount` items of the slot, but only as many as are useful to the player now. Returns the number of
+// used items.
 ItemCount use(Role& role, OwnSlot slot, int32_t wantedCount) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(usualSlot(role, slot));

@@ -30,11 +30,11 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     PlayerRecord& record = role.record;
     int32_t oldLevel = record.lvl;
     record.exp += gain;
-    int64_t needed = neededBeyond(record.lvl);
-    while (needed > 0 && record.exp >= needed) {
-        record.exp -= needed;
+    int64_t expForNextLevel = neededBeyond(record.lvl);  // 0 at the highest level
+    while (expForNextLevel > 0 && record.exp >= expForNextLevel) {
+        record.exp -= expForNextLevel;
         ++record.lvl;
-        needed = neededBeyond(record.lvl);
+        expForNextLevel = neededBeyond(record.lvl);
     }
     if (record.lvl != oldLevel) levels::changedLevel(role);
     if (gain) role.send(valuesChanged, record.id, levels::expGained, gain, record.exp, source);

@@ -51,8 +51,8 @@ const OnCommand read(readMail, [](Role& role, int32_t id) {
     return mail;
 });
 
-// Puts the content of a letter into the bag. Items without room stay in the letter. Returns whether the letter is empty
-// now.
+// Puts the content of a letter into the bag. Items for which the bag has no room stay in the letter. Returns whether
+// the letter is empty now.
 bool takeContent(Role& role, int32_t id) {
     auto& bag = role.get<Bag>();
     // This works on a copy: an item can raise the player's level, which may bring another letter and move this one.

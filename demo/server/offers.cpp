@@ -269,8 +269,8 @@ const OnStrength rentedWeapon([](Role& role) -> const Value& {
     return table("item")[bestWeapon]["property"];
 });
 
-// Artifacts (神器激活) for the player's heroes. Some are sold, and the others are gifts for players who have bought
-// enough ingots.
+// Artifacts (神器激活) for the player's heroes. Some are sold. The others are free for players who have bought enough
+// ingots with money.
 bool isSold(const Value& artifact) { return !artifact.i("get_condition1_num"); }
 bool hasBoughtEnough(const Role& role, int32_t, const Value& artifact) {
     return role.get<Recharged>().all() >= artifact.i("get_condition1_num");

@@ -1,5 +1,4 @@
-// Rewards for the time while the player was away (离线奖励): experience and items, which he can take after the next
-// login.
+// Rewards for the time between two logins (离线奖励): the player gets experience and items.
 #include "Bag.h"
 #include "combat/offline/messages.h"
 #include "Deeds.h"
@@ -40,8 +39,8 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
     explicit LastSeen(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(at, away); }
 
-    // The player has logged in. If he gets a new reward and hasn't taken the previous one yet, that one is sent by
-    // mail.
+    // The player has logged in. If there is a new reward for him, and he hasn't taken the previous one yet, the
+    // previous one is sent by mail.
     void loggedIn() {
         int32_t secondsAway = at ? role.server.seconds() - at : 0;
         if (!rewardFor(role, secondsAway).empty()) {

@@ -21,8 +21,7 @@ bool isRunning(const Server& server, const Value& activity) {
     return days[0].i() <= server.day() && server.day() <= days[1].i();
 }
 
-// Returns the player's number of what the activity counts. If the column "counts" has none of these names, it is his
-// level.
+// Returns the player's progress: the number of his deeds that the activity counts. By default it is his level.
 int32_t progressOf(const Role& role, const Value& activity) {
     const auto& effort = role.get<Effort>();
     std::string_view counted = activity["counts"].view();
@@ -115,8 +114,7 @@ struct Ranked {
     int64_t id = 0;
     std::string name;
 };
-// Returns all players with enough progress for the ranking, the best first. The table adds some players of other
-// servers.
+// Returns all players with enough progress for the ranking, the best first, and some invented rivals from the table.
 std::vector<Ranked> rank(Server& server, const Value& activity) {
     std::vector<Ranked> ranking;
     int32_t leastAmount = std::max(activity["rows"][0].i("need2"), 1);
@@ -165,8 +163,7 @@ void sendPrizes(Server& server, const Value& activity) {
     }
 }
 
-// The rankings whose prizes were sent. They are sent as soon as a player asks for the activities after a ranking has
-// ended.
+// The ended rankings whose prizes were already sent. That happens when a player asks for the list of activities.
 struct Settled {
     static constexpr const char* saved = "settledrankings";
     std::vector<int32_t> operations;
