@@ -92,8 +92,8 @@ const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& reques
     Plant& plant = plantAt(player, request.id);
     takeFromOthers(player, plant);
     int64_t now = role.server.now();
-    // Beginning again and again doesn't prolong the time for which the player can hold the plant. This is found out
-    // first, because stopGathering() changes plant.since.
+    // A player who begins again and again still counts as holding the plant since his first attempt. This is found out
+    // before stopGathering(), which changes plant.since.
     bool isNewHold = plant.last != player.id || now > plant.since + longestHold;
     player.stopGathering();
     if (request.stops) return;

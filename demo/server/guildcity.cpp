@@ -238,10 +238,11 @@ const OnOffice ruler({.title = 1000210, .holders = rulerAfterBattle, .outfits = 
 
 // While a player takes the pillar, the players near him see that by an effect around his figure.
 const OnCommand takingPillar(tellCityState, [](Role& role, int32_t state, int32_t begins) {
-    constexpr int32_t takesPillar = 10, longest = 10;  // seconds
+    constexpr int32_t takesPillar = 10;     // row of the table "state"
+    constexpr int32_t longestSeconds = 10;  // ends the effect if the client doesn't
     Player& player = role.get<Player>();
     if (state != takesPillar) return NoAnswer{};
-    if (begins && player.scene) affect(player, state, 0, longest, player);
+    if (begins && player.scene) affect(player, state, 0, longestSeconds, player);
     if (!begins) endState(player, state);
     return NoAnswer{};
 });

@@ -191,9 +191,9 @@ HeroList Heroes::list() {
         hero.id = heroes::idOf(role, faction);
         hero.faction = hero.mxId = faction;
         hero.lvl = role.record.lvl;
-        hero.jmlvl = meridian;
+        hero.jmlvl = meridian;  // the level of his training
         hero.jmexp = energy;
-        hero.moshi = attacks;
+        hero.moshi = attacks;  // whether he attacks the player's targets, or only defends himself
         std::vector<double> attributes = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(attributes[Strength::Life]);
         FightValues::of(attributes, heroValues).apply(hero);
@@ -201,7 +201,7 @@ HeroList Heroes::list() {
             auto figure = std::static_pointer_cast<Living>(weakFigure.lock());
             if (!figure || figure->id != hero.id) continue;
             hero.hp = figure->hp;
-            hero.gjstate = figure->hp > 0;
+            hero.gjstate = figure->hp > 0;  // 1: he is out and alive
         }
         list.heroes.push_back(hero);
     }

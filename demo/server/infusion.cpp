@@ -125,8 +125,14 @@ const OnCommand compose(composeInfusion, [](Role& role, const OwnSlot& firstSlot
     role.send(newInfusion, Infused{{{first, Entries::of(newStone)}}, newStone.cid, 1});
 });
 
-// An entry of one stone replaces an entry of another stone. That may fail; each charm that the player adds makes it
-// more likely to succeed. After a success the first stone is gone. The answer is 1 for a success and 0 for a failure.
+// A stone can't have two entries with the same attribute. `to` is the entry that will be replaced.
+void checkNoDuplicate(const std::vector<Washed>& entries, size_t to, const Washed& newEntry) {
+    for (size_t i = 0; i < entries.size(); ++i)
+        if (i != to && entries[i].part == newEntry.part) throw Refused{notUsable};
+}
+
+// An entry of the source stone replaces an entry of the target stone. That may fail; each charm that the player adds
+// makes a success more likely. After a success the source stone is gone. The answer is 1 for a success, otherwise 0.
 const OnCommand transfer(transferInfusion, [](Role& role, const EntryTransfer& request) {
     Bag& bag = role.get<Bag>();
     int32_t source = usualSlot(role, request.seq);
@@ -136,9 +142,7 @@ const OnCommand transfer(transferInfusion, [](Role& role, const EntryTransfer& r
     if (!isInBag(source) || !isInBag(target.seq) || source == target.seq) throw Refused{notUsable};
     if (from >= sourceEntries.size() || to >= targetEntries.size()) throw Refused{notUsable};
     const Washed& entry = sourceEntries[from];
-    // No stone has two entries with the same attribute.
-    for (size_t i = 0; i < targetEntries.size(); ++i)
-        if (i != to && targetEntries[i].part == entry.part) throw Refused{notUsable};
+    checkNoDuplicate(targetEntries, to, entry);
     const Value& cost = rowOfQuality(lowestQuality);
     if (request.charms < 1) throw Refused{Texts::itemIsMissing};
     bag.spend({{cost.i("zy_item"), request.charms}, {cost.i("sub_item"), cost.i("zy_num")}});

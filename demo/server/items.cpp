@@ -54,6 +54,7 @@ void sendContainer(Role& role, int32_t container) {
         for (auto fill : OnRecord::all()) fill(role, item);
         item.seq = toldSlot(role, item.seq);
     }
+    // An outfit for the mount isn't kept in a slot, but the client shows it there.
     int32_t mountCover = container == SequenceUtil::sBody ? coverOf(role) : 0;
     if (mountCover)
         list.items.push_back({.seq = int32_t{SequenceUtil::sBody} + EqConst::MOUNT_SHIZ, .cid = mountCover});

@@ -26,6 +26,7 @@ void changedLevel(Role& role) {
 
 }  // namespace levels
 
+// Adds experience. If it is enough, the character rises by one or several levels.
 void gainExp(Role& role, int64_t gain, int32_t source) {
     PlayerRecord& record = role.record;
     int32_t oldLevel = record.lvl;

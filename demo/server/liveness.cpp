@@ -42,18 +42,19 @@ Today& today(Role& role) {
 Liveness livenessOf(const Today& today) {
     constexpr int32_t taskIsDone = -1;
     Liveness shown;
+    int32_t& points = shown.huoyue;
     for (const Value& task : taskRows().items()) {
         int32_t id = task.i("id"), neededTimes = task.i("times");
         bool countsDeeds = !task["deed"].isNull();
         int32_t times = countsDeeds ? valueIn(today.done, id) : neededTimes;
         bool isDone = times >= neededTimes;
-        if (isDone) shown.huoyue += task.i("active");
+        if (isDone) points += task.i("active");
         shown.tasks.push_back({id, isDone ? taskIsDone : times});
     }
     for (const Value& chest : chestRows().items()) {
         auto index = static_cast<int32_t>(shown.chests.size());
         Liveness::Chest state = Liveness::Locked;
-        if (shown.huoyue >= chest.i("active")) state = Liveness::Claimable;
+        if (points >= chest.i("active")) state = Liveness::Claimable;
         if (has(today.opened, index)) state = Liveness::Opened;
         shown.chests.push_back({index, state});
     }

@@ -116,6 +116,8 @@ void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
 // Lists of rewards.
 
 // Returns how often the player can claim the reward now, but not more than `wanted`; 0 or less if he can't claim it.
+// `info1` and `info2` of the reward are what it asks for, `myInfo1` and `myInfo2` the player's progress. `myNum` is how
+// often he has claimed it, and `actNum` how often he may.
 int32_t claimableTimes(const ActivityVO& activity, const ActivityItemOV& reward, int32_t wanted) {
     switch (activity.type) {
         case ActivityVO::GiftPerRecharge:

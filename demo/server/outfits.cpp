@@ -73,12 +73,12 @@ const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& ownS
     if (!hasClassFor(role, row, item.i("job")) || !canFollow(worn, cid, item)) throw Refused{notPossible};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{levelTooLow};
     bag.spend(row.i("sub_item"), row.i("sub_num"));
-    int32_t awakening = worn ? worn->qlvl : 0;
+    int32_t awakeningLevel = worn ? worn->qlvl : 0;
     bag.wearNew(cid, slot);
-    if (!awakening) return;
-    ItemRecord made = bag.at(slot);
-    made.qlvl = awakening;
-    bag.change(made);
+    if (!awakeningLevel) return;
+    ItemRecord newPiece = bag.at(slot);
+    newPiece.qlvl = awakeningLevel;
+    bag.change(newPiece);
 });
 
 // The page of this activity only shows the whole outfit. It has no rewards.
