@@ -109,8 +109,8 @@ void tellWave(Role& role) {
     if (fight.wave) role.send(newGuildWave, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
 }
 
-// The monsters of the next wave appear in rows of three near the player, and attack him. It is the player who has
-// killed the last monster of the previous wave.
+// `role` is the player who has killed the last monster of the previous wave. The monsters of the next wave appear near
+// him in rows of three, and attack him.
 void beginNextWave(Role& role, Scene& scene) {
     Player& player = role.get<Player>();
     GuildFight& fight = *fightOf(role);

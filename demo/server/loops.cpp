@@ -38,7 +38,7 @@ struct Loops {
         return rounds[npc];
     }
     // Counts a finished task. `takenOn` is the date on which the player had taken it. A task of yesterday doesn't use
-    // up a round of today, but it still gives the extra reward: that is the number `done - rewarded`.
+    // up a round of today, but it still gives the extra reward. The player can claim `done - rewarded` of them.
     void count(int32_t npc, int32_t takenOn) {
         Rounds& today = of(npc);
         if (takenOn == day) ++today.done;
