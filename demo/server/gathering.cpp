@@ -1,3 +1,4 @@
+// Gathering herbs and ore (采集), and digging in the remains of dead bosses (挖尸).
 #include "Bag.h"
 #include "combat/messages.h"
 #include "Deeds.h"
@@ -30,9 +31,10 @@ namespace gathering {
 using namespace demo;
 
 constexpr int32_t outOfReach = -2313, inUse = -2314, notYet = -1;
-constexpr int reach = 2;                // cells
-constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
-constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
+constexpr int reach = 2;                       // cells
+constexpr int64_t workTime = 4500;             // milliseconds; the client works a little longer
+constexpr int64_t longestHold = 2 * workTime;  // milliseconds for which a player can keep others from a plant
+constexpr int64_t growingTime = 30000;         // milliseconds until the next plant appears
 
 void checkAlive(const Player& player) {
     constexpr int32_t playerDead = -1372;
@@ -45,53 +47,74 @@ Plant& plantAt(Player& player, int64_t id) {
     return *plant;
 }
 
-// A chest lies on the island, each time beside somebody else. The map shows everybody there where it is.
+// On the island there is one chest, which players open like a plant. After it was opened, the next one appears beside
+// another NPC. The map of the island shows its position to all players there.
 constexpr int32_t chest = 509000005;
 
+// Tells the player's client where the chest is. The position 0, 0 means that there is none at the moment.
 void showChest(Role& role, int32_t scene) {
     if (scene != Map_BIRNAL || !role.get<Player>().scene) return;
-    Cell at{};  // nowhere
-    for (const auto& thing : role.get<Player>().scene->things)
-        if (auto* plant = thing->as<Plant>(); plant && plant->record.cid == chest) at = plant->cell();
-    role.send(chestAppeared, int32_t{at.x}, int32_t{at.y});
+    Cell chestCell{};
+    for (const auto& thing : role.get<Player>().scene->things) {
+        auto* plant = thing->as<Plant>();
+        if (plant && plant->record.cid == chest) chestCell = plant->cell();
+    }
+    role.send(chestAppeared, int32_t{chestCell.x}, int32_t{chestCell.y});
 }
-void showChest(const Scene& scene) {
+void showChestToAll(const Scene& scene) {
     for (const auto& thing : scene.things)
         if (auto* player = thing->as<Player>()) showChest(player->role, scene.id);
 }
-Cell nextPlace(const Scene& scene, const Plant& plant) {
-    if (plant.record.cid != chest) return plant.cell();
-    auto people = scene.row()["npc"].fields();
-    const Value& owner = people[pick(people.size())].value;
-    return scene.openNear({owner.i("posX") + reach, owner.i("posY") + reach});
-}
-const OnDeed seen([](Role& role, Deed deed, int32_t scene, int32_t) {
+const OnDeed entered([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed == Deed::Entered || deed == Deed::Returned) showChest(role, scene);
 });
 
-const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& wanted) {
+// Plants grow again at the same place. A chest appears beside a random NPC.
+Cell nextPlace(const Scene& scene, const Plant& plant) {
+    if (plant.record.cid != chest) return plant.cell();
+    auto npcs = scene.row()["npc"].fields();
+    const Value& npc = npcs[pick(npcs.size())].value;
+    return scene.openNear({npc.i("posX") + reach, npc.i("posY") + reach});
+}
+
+// Refuses the player while somebody else is gathering the plant. If the other player has held it for too long without
+// finishing, he has to stop, so that nobody can block a plant.
+void takeFromOthers(const Player& player, const Plant& plant) {
+    if (!plant.gatherer || plant.gatherer == player.id) return;
+    if (player.role.server.now() < plant.held + longestHold) throw Refused{inUse};
+    if (auto idler = player.scene->find<Player>(plant.gatherer)) idler->stopGathering();
+}
+
+// The player begins to gather a plant, or stops it.
+const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& request) {
     Player& player = role.get<Player>();
-    if (!wanted.stops) checkAlive(player);
-    Plant& plant = plantAt(player, wanted.id);
-    int64_t now = role.server.now(), patience = 2 * workTime;
-    if (plant.gatherer && plant.gatherer != player.id) {
-        if (now < plant.held + patience) throw Refused{inUse};
-        if (auto idler = player.scene->find<Player>(plant.gatherer)) idler->stopGathering();
-    }
-    bool isAnew = plant.last != player.id || now > plant.since + patience;
+    if (!request.stops) checkAlive(player);
+    Plant& plant = plantAt(player, request.id);
+    takeFromOthers(player, plant);
+    int64_t now = role.server.now();
+    // A player who begins again and again still counts as holding the plant since his first attempt. This is found out
+    // before stopGathering(), which changes plant.since.
+    bool isNewHold = plant.last != player.id || now > plant.since + longestHold;
     player.stopGathering();
-    if (wanted.stops) return;
+    if (request.stops) return;
     plant.gather(player, role.record.nickname);
-    if (isAnew) {
+    if (isNewHold) {
         plant.last = player.id;
         plant.held = now;
     }
 });
-// Clients say nothing when he leaves it for something else.
-const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Asked && (what == goStep.id || what == beginBlow.id)) role.get<Player>().stopGathering();
+// A player who walks away or attacks stops gathering. His client doesn't send a command for that.
+const OnDeed interrupted([](Role& role, Deed deed, int32_t command, int32_t) {
+    bool isInterrupted = deed == Deed::Asked && (command == goStep.id || command == beginBlow.id);
+    if (isInterrupted) role.get<Player>().stopGathering();
 });
 
+void growAgain(Scene& scene, int64_t id, int32_t cid, Cell cell) {
+    scene.add<Plant>(id, cid, cell);
+    showChestToAll(scene);
+}
+
+// The player has gathered the plant: he gets its item, and the plant disappears for a while.
 const OnCommand finish(finishGathering, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     checkAlive(player);
@@ -100,21 +123,19 @@ const OnCommand finish(finishGathering, [](Role& role, int64_t id) {
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
-    plant.gather(player, "");  // also when he has no room for it
+    plant.gather(player, "");  // releases the plant, even if the bag is full and pack() refuses the item
     role.get<Bag>().pack(row.i("item"), row.i("num"));
     did(role, Deed::Gathered, cid);
-    if (row.b("drop_type")) return;
+    bool holdsMore = row.b("drop_type");  // such as a vein of ore that can be gathered again at once
+    if (holdsMore) return;
     Scene& scene = *player.scene;
     Cell next = nextPlace(scene, plant);
-    role.server.after(growingTime, scene, plant.id, cid, next, [](Scene& scene, int64_t id, int32_t cid, Cell next) {
-        scene.add<Plant>(id, cid, next);
-        showChest(scene);
-    });
+    role.server.after(growingTime, scene, plant.id, cid, next, growAgain);
     scene.leave(plant);
-    showChest(scene);
+    showChestToAll(scene);
 });
 
-// How often each monster of the mansion was dug today.
+// How often the player has dug in the remains of each boss of the mansion today.
 struct MansionDigs {
     static constexpr const char* saved = "mansiondigs";
     explicit MansionDigs(Role& role) : role(role) {}
@@ -125,48 +146,61 @@ struct MansionDigs {
     }
     Role& role;
     int32_t day = 0;
-    std::map<int32_t, int32_t> digs;
+    std::map<int32_t, int32_t> digs;  // by the boss's row in the table "robot"
 };
 
+// In the mansion the answer to a dig also contains today's number of digs for each boss.
 NoAnswer answerDig(Role& role, DigAnswer answer) {
     if (role.record.sceneId != MAP_PELMAR) {
         role.send(digOut, answer);
         return NoAnswer{};
     }
-    MansionDigAnswer counts{answer.isDone, answer.isCosting, {}};
-    for (auto [monster, digs] : role.get<MansionDigs>().today()) counts.counts.push_back({monster, digs});
-    role.send(digOut, counts);
+    MansionDigAnswer mansionAnswer{answer.isDone, answer.isCosting, {}};
+    for (auto [monster, digs] : role.get<MansionDigs>().today()) mansionAnswer.counts.push_back({monster, digs});
+    role.send(digOut, mansionAnswer);
     return {};
 }
 
-// Some want an item for it: the first one and how many.
-std::pair<int32_t, int32_t> priceOf(Role& role, const Monster& corpse) {
+// Returns the item that a dig costs, and how many of them; 0 of them if the dig is free. In the mansion the price rises
+// with each dig of the day, and the number of digs is limited.
+std::pair<int32_t, int32_t> digPrice(Role& role, const Monster& corpse) {
     constexpr int32_t tooOften = -2222;
     auto monster = static_cast<int32_t>(corpse.record.cid);
-    const Value &item = corpse.row["drop_sub"], &counted = table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster];
-    if (counted.isNull()) return {item[0].i(), item[1].i()};
+    const Value& mansionRow = table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster];
+    if (mansionRow.isNull()) {
+        const Value& price = corpse.row["drop_sub"];
+        return {price[0].i(), price[1].i()};
+    }
     int32_t digs = role.get<MansionDigs>().today()[monster];
-    if (digs >= counted.i("max_count")) throw Refused{tooOften};
-    return {counted.i("ws_item"), counted["ws_num"][digs].i()};
+    if (digs >= mansionRow.i("max_count")) throw Refused{tooOften};
+    return {mansionRow.i("ws_item"), mansionRow["ws_num"][digs].i()};
 }
 
-// What a boss holds beside what it drops.
-const OnCommand dig(digOut, [](Role& role, const DigRequest& wanted) {
-    if (!wanted.id) return answerDig(role, {});
+Monster& corpseAt(const Player& player, int64_t id) {
+    // For the client, a monster that died while it was walking lies up to this many cells behind.
+    constexpr int walkedCells = 3;
+    auto corpse = player.scene ? player.scene->find<Monster>(id) : nullptr;
+    bool canBeDug = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
+    if (!canBeDug || !Scene::isNear(player.cell(), corpse->cell(), reach + walkedCells)) throw Refused{outOfReach};
+    return *corpse;
+}
+
+// The player digs coins out of the remains of a boss. With `asks` he only wants to know whether that costs something,
+// and without an id how often he has dug today.
+const OnCommand dig(digOut, [](Role& role, const DigRequest& request) {
+    if (!request.id) return answerDig(role, {});
     Player& player = role.get<Player>();
     checkAlive(player);
-    auto corpse = player.scene ? player.scene->find<Monster>(wanted.id) : nullptr;
-    bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
-    constexpr int way = 3;  // whoever died on his way lies that much behind for the client
-    if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach + way)) throw Refused{outOfReach};
-    auto [item, count] = priceOf(role, *corpse);
-    if (wanted.asks) return answerDig(role, {.isCosting = count > 0});
-    constexpr int32_t coins = 4, perLevel = 100, forPayers = 5;
-    role.get<Bag>().spend(item, count);
-    role.get<Bag>().give(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
-    role.send(plantGathered);  // it flies into his bag
-    ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse->record.cid)];
-    player.scene->leave(*corpse);
+    Monster& corpse = corpseAt(player, request.id);
+    auto [priceItem, priceCount] = digPrice(role, corpse);
+    bool isPaid = priceCount > 0;
+    if (request.asks) return answerDig(role, {.isCosting = isPaid});
+    constexpr int32_t coins = 4, coinsPerLevel = 100, paidFactor = 5;
+    role.get<Bag>().spend(priceItem, priceCount);
+    role.get<Bag>().give(coins, corpse.row.i("lvl") * coinsPerLevel * (isPaid ? paidFactor : 1));
+    role.send(plantGathered);  // the client shows how the coins fly into the bag
+    ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse.record.cid)];
+    player.scene->leave(corpse);
     return answerDig(role, {.isDone = 1});
 });
 

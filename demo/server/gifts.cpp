@@ -1,3 +1,4 @@
+// Gift codes: the player types a code into a page of the game's website, and gets a gift by mail.
 #include "gamedata/ItemConst.h"
 #include "Mailbox.h"
 #include "Server.h"
@@ -14,23 +15,25 @@ struct Gift {
 const Gift gifts[] = {{"hello2026", {{ItemConst::YBjuan, 200}, {210200001, 20}}},
                       {"qingxi888", {{ItemConst::YBjuan, 88}, {210200010, 5}}}};
 
+// The codes that a character has used already.
 struct UsedCodes {
     static constexpr const char* saved = "codes";
     std::vector<std::string> codes;
 };
 
-constexpr int32_t taken = 0, unknown = -1, usedBefore = -2;
+// What the page answers.
+constexpr int32_t giftSent = 0, unknownCode = -1, alreadyUsed = -2;
 
-// Each code once for each character. The gift comes by mail.
+// Each character can use each code once.
 const OnPage redeem("servertool/new_gift.aspx", [](Server& server, const Value& query) -> Value {
     auto role = server.accounts.findRole(static_cast<int64_t>(query.d("roleid")));
     auto gift = std::ranges::find(gifts, query["card"].view(), &Gift::code);
-    if (!role || gift == std::end(gifts)) return unknown;
-    auto& used = role->get<UsedCodes>().codes;
-    if (std::ranges::count(used, gift->code)) return usedBefore;
-    used.emplace_back(gift->code);
+    if (!role || gift == std::end(gifts)) return unknownCode;
+    auto& usedCodes = role->get<UsedCodes>().codes;
+    if (std::ranges::count(usedCodes, gift->code)) return alreadyUsed;
+    usedCodes.emplace_back(gift->code);
     role->get<Mailbox>().send({.title = "激活码礼包", .text = "感谢你的支持，请查收礼包。", .items = gift->items});
-    return taken;
+    return giftSent;
 });
 
 }  // namespace gifts

@@ -1,3 +1,5 @@
+// The goals (目标) beside the portrait: each time that the player reaches a certain level, he can claim a reward or a
+// new feature, such as his first mount.
 #include "Goals.h"
 #include "Asked.h"
 #include "Bag.h"
@@ -11,32 +13,37 @@ namespace demo {
 
 namespace goals {
 
-constexpr int32_t notYet = -2222;
+constexpr int32_t levelTooLow = -2222;
 
 const OnCommand list(listGoals, [](Role& role) {
-    std::vector<ReachedGoal> all;
-    for (const auto& [name, row] : table("goal").fields())
-        all.push_back({row.i("goal_id"), role.get<Goals>().taken[row.i("goal_id")]});
-    return all;
+    std::vector<ReachedGoal> goals;
+    for (const auto& [name, row] : table("goal").fields()) {
+        int32_t id = row.i("goal_id");
+        goals.push_back({id, role.get<Goals>().taken[id]});
+    }
+    return goals;
 });
 
-// Some have one for each class.
+// Returns the item that the goal gives to this player; 0 for none. Some goals have a different item for each class.
 int32_t awardOf(const Role& role, const Value& row) {
     for (const Value& item : row["award_item"].items())
         if (isFor(role, item.i())) return item.i();
     return row.i("award");
 }
+
+// The player claims the reward of a goal. For some goals an OnGoal gives it, instead of putting an item into the bag.
 const OnCommand take(Events::sendzuoshangdata, [](Role& role, Known<"goal"> id) {
     const Value& row = id.row();
-    int32_t &taken = role.get<Goals>().taken[id], item = awardOf(role, row);
-    if (role.record.lvl < row.i("level")) throw Refused{notYet};
-    if (auto bring = OnGoal::find(id)) {
+    if (role.record.lvl < row.i("level")) throw Refused{levelTooLow};
+    int32_t& taken = role.get<Goals>().taken[id];
+    int32_t item = awardOf(role, row);
+    if (auto giveAward = OnGoal::find(id)) {
         book(taken, 1);
-        (*bring)(role, item);
-    } else if (!item) book(taken, 1);
-    else
-        role.get<Bag>().claim(taken, 1, std::vector<Value>{item}, std::vector<Value>{std::max(1, row.i("award_num"))},
-                              Came::Found);
+        (*giveAward)(role, item);
+    } else if (item) {
+        std::vector<Value> items{item}, counts{std::max(1, row.i("award_num"))};
+        role.get<Bag>().claim(taken, 1, items, counts, Came::Found);
+    } else book(taken, 1);
 });
 
 }  // namespace goals

@@ -1,5 +1,8 @@
+// Holy spirits (圣灵): the player raises the level of a spirit at each of the eleven places where he wears equipment.
+// The spirit makes the piece at its place stronger.
 #include "Asked.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "features/character/holyspirit/messages.h"
 #include "features/tooltips/messages.h"
 #include "Fighter.h"
@@ -14,7 +17,7 @@ namespace holyspirits {
 
 using namespace demo;
 
-constexpr int32_t places = 11, spiritSet = 3;
+constexpr int32_t places = 11;
 
 struct HolySpirits {
     static constexpr const char* saved = "holyspirits";
@@ -25,46 +28,53 @@ const Value& rowOf(int32_t level) { return table("shengling")["level"][level]; }
 
 const OnCommand list(listHolySpirits, [](Role& role) { return role.get<HolySpirits>().levels; });
 
-// The lowest level of all places; the medal has none.
-int32_t setOf(const HolySpirits& own) {
+// Returns the level of the whole set: the lowest level of all places. The place of the medal doesn't count.
+int32_t setLevel(const HolySpirits& spirits) {
     constexpr size_t medal = 9;
-    int32_t lowest = own.levels[0];
-    for (size_t i = 0; i < own.levels.size(); ++i)
-        if (i != medal) lowest = std::min(lowest, own.levels[i]);
+    int32_t lowest = spirits.levels[0];
+    for (size_t place = 0; place < spirits.levels.size(); ++place)
+        if (place != medal) lowest = std::min(lowest, spirits.levels[place]);
     return lowest;
 }
+// At some levels the set gives a skill, and the client celebrates that.
+bool hasSetBonus(int32_t level) {
+    return any(rowOf(1)["taozhuang_lvl"].items(), [=](const Value& bonusLevel) { return bonusLevel.i() == level; });
+}
 
-const OnCommand rise(raiseHolySpirit, [](Role& role, int32_t place) {
-    int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, Texts::highestLevel);
-    const Value& next = rowOf(level + 1);
-    if (next.isNull()) throw Refused{Texts::highestLevel};
-    role.get<Bag>().spend(next.i("sub_item"), next["sub_num"][place - 1].i());
-    int32_t before = setOf(role.get<HolySpirits>());
+// The player pays for the next level at one place. Places are counted from 1.
+const OnCommand raise(raiseHolySpirit, [](Role& role, int32_t place) {
+    constexpr int32_t spiritSet = 3;
+    auto& spirits = role.get<HolySpirits>();
+    int32_t& level = placeIn(spirits.levels, int64_t{place} - 1, Texts::highestLevel);
+    const Value& nextLevel = rowOf(level + 1);
+    if (nextLevel.isNull()) throw Refused{Texts::highestLevel};
+    role.get<Bag>().spend(nextLevel.i("sub_item"), nextLevel["sub_num"][place - 1].i());
+    int32_t oldSetLevel = setLevel(spirits);
     ++level;
-    int32_t reached = setOf(role.get<HolySpirits>());
-    auto steps = rowOf(1)["taozhuang_lvl"].items();
-    bool isStep = std::ranges::any_of(steps, [=](const Value& step) { return step.i() == reached; });
-    if (reached != before && isStep) role.send(setCompleted, spiritSet, reached);
+    int32_t newSetLevel = setLevel(spirits);
+    if (newSetLevel != oldSetLevel && hasSetBonus(newSetLevel)) role.send(setCompleted, spiritSet, newSetLevel);
     return RaisedSpirit{place, level};
 });
 
-// A share of what is worn there comes on top.
+// Adds a part of the attributes of each worn piece, depending on the level at its place, and the skills of the set.
 const OnProperty property([](Role& role) {
-    Value all;
-    const auto& levels = role.get<HolySpirits>().levels;
+    Value sum;
+    const auto& spirits = role.get<HolySpirits>();
     for (int32_t place = 1; place <= places; ++place) {
-        double share = rowOf(levels[static_cast<size_t>(place - 1)])["add_rate"][place - 1].d() / 100;
+        int32_t level = spirits.levels[static_cast<size_t>(place - 1)];
+        double share = rowOf(level)["add_rate"][place - 1].d() / 100;
         const ItemRecord* worn = role.get<Bag>().worn(place);
         if (!worn || share <= 0) continue;
-        MoreUtil::addPro(all, MoreUtil::times(table("item")[worn->cid]["property"], share));
+        MoreUtil::addPro(sum, MoreUtil::times(table("item")[worn->cid]["property"], share));
     }
-    const Value& set = rowOf(setOf(role.get<HolySpirits>()));
+    const Value& set = rowOf(setLevel(spirits));
     std::vector<double> skills(Strength::count);
     addSkills(skills, set["skill_id"], set["skill_lvl"]);
-    MoreUtil::addPro(all, Value(std::vector<Value>(skills.begin(), skills.end())));
-    return all;
+    MoreUtil::addPro(sum, Value(std::vector<Value>(skills.begin(), skills.end())));
+    return sum;
 });
 
+// Other players who look at the player see the levels.
 const OnLook look([](Role& other, LookedAt& seen) {
     const auto& levels = other.get<HolySpirits>().levels;
     for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].spirit = levels[i];

@@ -1,3 +1,4 @@
+// The items in the player's containers: listing, moving, wearing and using them, items that expire, and gifts.
 #include "Bag.h"
 #include "combat/messages.h"
 #include "Deeds.h"
@@ -21,10 +22,11 @@ namespace items {
 
 using namespace demo;
 
-constexpr int32_t notUsable = 18068, tooLow = -1305, enoughToday = -1493, notNeeded = -1494, ingots = 1;
+constexpr int32_t notUsable = 18068, levelTooLow = -1305, enoughToday = -1493, notNeeded = -1494, ingots = 1;
 
-// In the battle against the dead one puts everything on anew.
-void dressAgain(Role& role) {
+// In the zombies' siege (丧尸) the player wears nothing at first. The client gets an empty list, and then each piece of
+// his usual equipment as a new one.
+void dressForSiege(Role& role) {
     Bag& bag = role.get<Bag>();
     role.send(listContainer, ContainerList{SequenceUtil::sSangShiBody, 0, {}});
     for (int32_t set : SequenceUtil::funSeqArr)
@@ -32,24 +34,34 @@ void dressAgain(Role& role) {
     bag.changeWorn();
 }
 
-void show(Role& role, int32_t container) {
-    if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
-    if (isOutOfReach(role, container)) return role.send(listContainer, ContainerList{container, 0, {}});
+// Sends the items of a container to the client.
+void sendContainer(Role& role, int32_t container) {
+    if (container == SequenceUtil::sSangShiBody) {
+        dressForSiege(role);
+        return;
+    }
+    if (isOutOfReach(role, container)) {
+        role.send(listContainer, ContainerList{container, 0, {}});
+        return;
+    }
     const Bag& bag = role.get<Bag>();
     int32_t usual = container == SequenceUtil::sSangShiBag ? int32_t{SequenceUtil::sBag} : container;
+    // The bag is read twice, because the listeners of OnTold can change its items, for example when one has expired.
     for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);
-    ContainerList all = bag.list(usual);
-    all.container = container;
-    for (ItemRecord& item : all.items) {
+    ContainerList list = bag.list(usual);
+    list.container = container;
+    for (ItemRecord& item : list.items) {
         for (auto fill : OnRecord::all()) fill(role, item);
         item.seq = toldSlot(role, item.seq);
     }
-    if (int32_t cover = container == SequenceUtil::sBody ? coverOf(role) : 0)
-        all.items.push_back({.seq = int32_t{SequenceUtil::sBody} + EqConst::MOUNT_SHIZ, .cid = cover});
-    role.send(listContainer, all);
+    // An outfit for the mount isn't kept in a slot, but the client shows it there.
+    int32_t mountCover = container == SequenceUtil::sBody ? coverOf(role) : 0;
+    if (mountCover)
+        list.items.push_back({.seq = int32_t{SequenceUtil::sBody} + EqConst::MOUNT_SHIZ, .cid = mountCover});
+    role.send(listContainer, list);
 }
 const OnCommand list(listContainer, [](Role& role, int32_t container) {
-    show(role, container);
+    sendContainer(role, container);
     return NoAnswer{};
 });
 const OnCommand sort(sortContainer,
@@ -60,26 +72,27 @@ const OnCommand swap(swapItems, [](Role& role, OwnSlot slot, OwnSlot other) {
 const OnCommand split(splitItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().split(usualSlot(role, part.id), part.counts);
 });
-const OnCommand store(Events::depositItem, [](Role& role, const SlotCount& part) {
+const OnCommand deposit(Events::depositItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sCangKu);
 });
 const OnCommand takeBack(Events::takeItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sBag);
 });
 
-// Over a slow link he may ask twice. What he took off lies there by then, and isn't meant.
-void wearIt(Role& role, int32_t cid, int32_t seq) {
+// Puts on the item `cid` from the slot `seq`. If the connection is slow, the player may send the command twice. Then
+// the slot already contains the item that he wore before, and the second command is refused.
+void putOn(Role& role, int32_t cid, int32_t seq) {
     constexpr int32_t noItem = -1403;
     if (role.get<Bag>().at(seq).cid != cid) throw Refused{noItem};
     role.get<Bag>().wear(seq);
 }
 const OnCommand wear(wearItem,
-                     [](Role& role, const WearItem& item) { wearIt(role, item.cid, usualSlot(role, item.seq)); });
-const OnCommand wearThere(wearInSiege,
-                          [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
+                     [](Role& role, const WearItem& item) { putOn(role, item.cid, usualSlot(role, item.seq)); });
+const OnCommand wearDuringSiege(wearInSiege,
+                                [](Role& role, int32_t cid, OwnSlot slot) { putOn(role, cid, usualSlot(role, slot)); });
 const OnCommand takeOff(takeOffItem, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });
 
-// How often a character has used things today that aren't for every hour.
+// Some items can only be used a limited number of times a day. This counts how often the player has used them today.
 struct DayUses {
     static constexpr const char* saved = "uses";
     explicit DayUses(Role& role) : role(role) {}
@@ -93,108 +106,127 @@ struct DayUses {
     int32_t date = 0;
     std::map<int32_t, int32_t> counts;
 };
-int32_t usesOf(const Role& role, int32_t cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
+// Returns how often the player can use the item each day; 0 for any number.
+int32_t dailyLimit(const Role& role, int32_t cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
 
-// Bottles are drunk in their own window.
+// Returns the function for using the item; null if it can't be used. Bottles can only be drunk in their own window.
 auto useOf(int32_t cid) {
     return OnUse::find(ItemUses::isBottle(cid) ? "" : table("prop")[cid]["effect"]["name"].view());
 }
 
-// Each of them says how often it was today.
+// The record of an item with a daily limit tells the client how often the player has used it today.
 const OnRecord counted([](Role& role, ItemRecord& item) {
-    if (usesOf(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
+    if (dailyLimit(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
-// None goes while his client only begins: it would still show it on him.
-void endOver(Role& role, int32_t seq) {
+// Removes the item in the slot if it has expired, and informs the player by mail. While the client is still logging in
+// the item stays, because the client would go on showing it on the player.
+void removeExpired(Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     const ItemRecord* item = bag.inSlot(seq);
-    if (!item || keepsUntil(*item) > role.server.seconds() || !role.gate || !role.gate->isReady) return;
+    if (!item || keepsUntil(*item) > role.server.seconds()) return;
+    bool isClientReady = role.gate && role.gate->isReady;
+    if (!isClientReady) return;
     std::string name = table("item")[item->cid].s("name");
     bag.end(seq);
     role.get<Mailbox>().send({.title = name + "已到期", .text = "你的" + name + "已经到期，不能再用了。"});
 }
-// Some things keep for a while only, from when they came. One that is over already goes behind the command that has
-// brought it.
-void age(Role& role, const std::vector<ItemRecord>& items) {
+
+// Some items expire a while after the player has got them. This starts their time if it hasn't begun yet, and sets a
+// timer for the end. `exp_qiu` is the second in which the time has begun, `never` the number of seconds. An item whose
+// time is already over is removed after the present command has ended.
+void watchExpiry(Role& role, const std::vector<ItemRecord>& items) {
     int32_t now = role.server.seconds();
     for (ItemRecord item : items) {
-        int32_t keeps = table("item")[item.cid].i("last_time");
-        if (!keeps) continue;
-        if (!item.exp_qiu || item.exp_qiu > now) {
+        int32_t lifetime = table("item")[item.cid].i("last_time");
+        if (!lifetime) continue;
+        bool hasBegun = item.exp_qiu && item.exp_qiu <= now;
+        if (!hasBegun) {
             item.exp_qiu = now;
-            item.never = keeps;
+            item.never = lifetime;
             role.get<Bag>().change(item);
         }
-        role.server.after(std::max(keepsUntil(item) - now, 0) * int64_t{1000}, role, item.seq, endOver);
+        int32_t secondsLeft = std::max(keepsUntil(item) - now, 0);
+        role.server.after(secondsLeft * int64_t{1000}, role, item.seq, removeExpired);
     }
 }
-const OnTold ages(age);
+const OnTold newItems(watchExpiry);
 const OnDeed entered([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if (deed == Deed::Returned && scene == Map_SangShi) role.get<Bag>().changeWorn();  // his client has undressed him
+    // After a login in the siege the client shows the player undressed, so it gets his equipment again.
+    if (deed == Deed::Returned && scene == Map_SangShi) role.get<Bag>().changeWorn();
     if (deed == Deed::Entered)
         for (int32_t container : {SequenceUtil::sBag, SequenceUtil::sBody, SequenceUtil::shizhuang})
-            age(role, role.get<Bag>().list(container).items);
+            watchExpiry(role, role.get<Bag>().list(container).items);
 });
 
-ItemCount use(Role& role, OwnSlot slot, int32_t count) {
+// Uses up to `wantedCount` items of the slot, but only as many as are useful to the player now. Returns the number of
+// used items.
+ItemCount use(Role& role, OwnSlot slot, int32_t wantedCount) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& effect = table("prop")[item.cid]["effect"];
-    auto known = useOf(item.cid);
-    if (!known || count < 1 || count > item.counts) throw Refused{notUsable};
-    if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
-    int64_t most = std::min(known->helps(role, effect), known->fits(role, effect));
-    count = static_cast<int32_t>(std::min<int64_t>(count, most));
+    auto itemUse = useOf(item.cid);
+    if (!itemUse || wantedCount < 1 || wantedCount > item.counts) throw Refused{notUsable};
+    if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{levelTooLow};
+    int64_t usefulCount = std::min(itemUse->helps(role, effect), itemUse->fits(role, effect));
+    auto count = static_cast<int32_t>(std::min<int64_t>(wantedCount, usefulCount));
     if (count <= 0) throw Refused{notNeeded};
-    int32_t perDay = usesOf(role, item.cid);
-    if (perDay && role.get<DayUses>().of(item.cid) + count > perDay) throw Refused{enoughToday};
-    known->does(role, effect, count);
+    int32_t limit = dailyLimit(role, item.cid);
+    if (limit && role.get<DayUses>().of(item.cid) + count > limit) throw Refused{enoughToday};
+    itemUse->does(role, effect, count);
     bag.take(item.seq, count, Went::Used);
-    if (perDay) role.get<DayUses>().of(item.cid) += count;
+    if (limit) role.get<DayUses>().of(item.cid) += count;
     did(role, Deed::Used, item.cid, count);
     return {item.cid, count};
 }
 const OnCommand useOne(useItem, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
-// His client names no more than help him, but doesn't know how much room a gift needs.
-const OnCommand useAll(useItems, [](Role& role, const std::vector<SlotCount>& items) {
+// Uses items of several slots. The client only asks for as many as are useful. If fewer were used, the reason is that
+// the bag has no room for the content of a gift, which the client can't know.
+const OnCommand useSeveral(useItems, [](Role& role, const std::vector<SlotCount>& items) {
     forEach(items, [&](const SlotCount& item) {
-        if (use(role, item.id, item.counts).count < item.counts) throw Refused{Texts::bagFull};
+        int32_t usedCount = use(role, item.id, item.counts).count;
+        if (usedCount < item.counts) throw Refused{Texts::bagFull};
     });
     return NoAnswer{};
 });
 
-// What is in a gift comes into the bag, as many of them as there is room for; not so what is for the other gender.
-std::vector<ItemCount> inside(const Role& role, const Value& award) {
-    std::vector<ItemCount> all;
+// Gifts are items that contain other items. Some of them cost ingots to open.
+
+// Returns the content of a gift for this player. Items for the other gender are left out.
+std::vector<ItemCount> contentOf(const Role& role, const Value& award) {
+    std::vector<ItemCount> content;
     int64_t place = 0;
     for (const Value& item : award["award_item"].items()) {
-        int32_t sex = table("item")[item.i()].i("sex"), count = award["award_num"][place++].i(1);
-        if (!sex || sex == role.record.gender) all.push_back({item.i(), count});
+        int32_t gender = table("item")[item.i()].i("sex"), count = award["award_num"][place].i(1);
+        ++place;
+        if (!gender || gender == role.record.gender) content.push_back({item.i(), count});
     }
-    return all;
+    return content;
 }
 const Value& awardOf(const Value& effect) { return table("gamegift")[effect.s("value")]["award"][0]; }
+
+// Returns how many of these gifts the player can open before his bag is full. It refuses the command if that is none.
 int64_t giftsThatFit(Role& role, const Value& effect) {
-    constexpr int64_t most = 999;  // in a slot
-    auto [items, counts] = listsOf(inside(role, awardOf(effect)));
-    auto all = std::views::iota(int64_t{1}, most + 1);
-    auto tooMany = std::ranges::partition_point(
-        all, [&](int64_t times) { return role.get<Bag>().hasRoomFor(items, counts, times); });
-    return tooMany == all.begin() ? throw Refused{Texts::bagFull} : *tooMany - 1;
+    constexpr int64_t mostInSlot = 999;
+    auto [items, counts] = listsOf(contentOf(role, awardOf(effect)));
+    auto hasRoomFor = [&](int64_t gifts) { return role.get<Bag>().hasRoomFor(items, counts, gifts); };
+    // A binary search for the first number of gifts that has no room.
+    auto numbers = std::views::iota(int64_t{1}, mostInSlot + 1);
+    auto tooMany = std::ranges::partition_point(numbers, hasRoomFor);
+    if (tooMany == numbers.begin()) throw Refused{Texts::bagFull};
+    return *tooMany - 1;
 }
-const OnUse gift(
-    "gamegift", OnUse::always,
-    // What vouchers open is his alone.
-    [](Role& role, const Value& effect, int32_t count) {
-        Bag& bag = role.get<Bag>();
-        const Value& award = awardOf(effect);
-        int64_t price = award.i("gold") * int64_t{count};
-        bool isBound = bag.vouchersFor(price) > 0;
-        bag.spend(ingots, price);
-        for (const ItemCount& item : inside(role, award))
-            bag.give(item.cid, item.count * int64_t{count}, Came::Reward, 0, isBound);
-    },
-    giftsThatFit);
+
+// If the player pays with vouchers, the content is bound to him, so that he can't trade it.
+void openGifts(Role& role, const Value& effect, int32_t gifts) {
+    Bag& bag = role.get<Bag>();
+    const Value& award = awardOf(effect);
+    int64_t price = award.i("gold") * int64_t{gifts};
+    bool isBound = bag.vouchersFor(price) > 0;
+    bag.spend(ingots, price);
+    for (const ItemCount& item : contentOf(role, award))
+        bag.give(item.cid, item.count * int64_t{gifts}, Came::Reward, 0, isBound);
+}
+const OnUse gift("gamegift", OnUse::always, openGifts, giftsThatFit);
 
 }  // namespace items

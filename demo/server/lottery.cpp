@@ -1,4 +1,5 @@
-// Everybody buys shares of a grand prize. In the evening one of them wins it, and some others win a little.
+// The lottery (云购): all players buy shares of a grand prize. Each evening one of the shares wins it, and some others
+// win small prizes.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/lottery/events.h"
@@ -14,74 +15,86 @@ namespace lottery {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activity = XinHuoDongGanS;
 
-enum Refusal { notYet = -2222, soldOut = -3707, over = 215436 };
+enum Refusal { notAvailable = -2222, soldOut = -3707, alreadyDrawn = 215436 };
 
+// The lottery of one day.
 struct Lottery {
     static constexpr const char* saved = "lottery";
     template <class S> void body(S& s) { s(date, day, shares, isDrawn); }
 
-    int32_t date = 0, day = 0;    // since 1970, and of the activity
-    std::vector<int64_t> shares;  // the roles that bought them
+    int32_t date = 0;             // days since 1970
+    int32_t day = 0;              // the day of the activity, beginning with 1
+    std::vector<int64_t> shares;  // for each share the id of the role that has bought it
     int32_t isDrawn = 0;
 };
 
-const OnActivity runs(All::YunGouHaoLiId, OnActivity::never);
-// Of the activity, from 1; 0 when it doesn't run.
-int32_t today(const Role& role) {
-    if (isActivityOn(role, All::YunGouHaoLiId)) return role.server.day();
+const OnActivity runs(Activity::YunGouHaoLiId, OnActivity::never);
+
+// Returns the present day of the activity, beginning with 1; 0 while it doesn't run. It runs in the first week of the
+// server, and again when the operator starts it.
+int32_t activityDay(const Role& role) {
+    if (isActivityOn(role, Activity::YunGouHaoLiId)) return role.server.day();
     const Value& operation = runningOperationOf(role, ActivityVO::Shares);
-    return operation.isNull() ? 0 : role.server.day() - operation["days"][0].i() + 1;
+    if (operation.isNull()) return 0;
+    int32_t firstDay = operation["days"][0].i();
+    return role.server.day() - firstDay + 1;
 }
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
-// Seconds that the day goes on before this time.
-int32_t secondsTo(const Server& server, const Value& award, const char* when) {
-    return leftOf(server, 0, award.i(when));
+// Returns the seconds until the time of day in this column; 0 when it has passed.
+int32_t secondsUntil(const Server& server, const Value& award, const char* column) {
+    return leftOf(server, 0, award.i(column));
 }
 
-// The first item that is for all classes or for the winner's own.
-int placeFor(const Role& role, const Value& items) {
+// Returns the index of the first item that the winner's class can use.
+int usablePlace(const Role& winner, const Value& items) {
     for (int place = 0; place < static_cast<int>(items.size()); ++place)
-        if (isFor(role, items[place].i())) return place;
+        if (isFor(winner, items[place].i())) return place;
     return 0;
 }
-void mail(Role& winner, const char* title, const Value& items, const Value& counts, int place) {
+void mailPrize(Role& winner, const char* title, const Value& items, const Value& counts, int place) {
     winner.get<Mailbox>().send(
         {.title = title, .text = "恭喜你在云购豪礼中获奖！", .items = {{items[place].i(), counts[place].i(1)}}});
 }
 
+// Draws the winning shares. The first one wins the grand prize, and each of the others a random small prize.
 void drawPrizes(Server& server, Lottery& lottery) {
     const Value& award = awardOf(lottery.day);
+    const Value &grandItems = award["end_item"], &smallItems = award["award_item"];
     lottery.isDrawn = 1;
     std::erase_if(lottery.shares, [&](int64_t buyer) { return !server.accounts.findRole(buyer); });
-    bool isGrand = true;
-    for (int32_t share : pickSome(lottery.shares.size(), static_cast<size_t>(award.i("open_award")) + 1)) {
-        auto winner = server.accounts.findRole(lottery.shares[static_cast<size_t>(share)]);
-        if (std::exchange(isGrand, false))
-            mail(*winner, "云购大奖", award["end_item"], award["end_num"], placeFor(*winner, award["end_item"]));
-        else mail(*winner, "云购幸运奖", award["award_item"], award["award_num"], pick(award["award_item"].size()));
+    size_t winners = static_cast<size_t>(award.i("open_award")) + 1;
+    bool isGrandPrize = true;
+    for (int32_t share : pickSome(lottery.shares.size(), winners)) {
+        Role& winner = *server.accounts.findRole(lottery.shares[static_cast<size_t>(share)]);
+        if (isGrandPrize) mailPrize(winner, "云购大奖", grandItems, award["end_num"], usablePlace(winner, grandItems));
+        else mailPrize(winner, "云购幸运奖", smallItems, award["award_num"], pick(smallItems.size()));
+        isGrandPrize = false;
     }
 }
 
-// Prizes are drawn in the evening, or when somebody is there for the first time after it.
+void drawUnlessDrawn(Server& server) {
+    auto& lottery = server.get<Lottery>();
+    if (!lottery.isDrawn) drawPrizes(server, lottery);
+}
+
+// Returns the lottery of today. A timer draws its prizes in the evening. If the server wasn't running then, the prizes
+// are drawn as soon as somebody logs in or opens the lottery.
 Lottery& lotteryOf(Role& role) {
     Server& server = role.server;
     auto& lottery = server.get<Lottery>();
-    bool isToday = lottery.date == server.date();
-    int32_t left = isToday ? secondsTo(server, awardOf(lottery.day), "open_time") : 0;
-    if (!left && !lottery.isDrawn) drawPrizes(server, lottery);
-    if (!isToday) {
+    bool isOfToday = lottery.date == server.date();
+    int32_t secondsUntilDraw = isOfToday ? secondsUntil(server, awardOf(lottery.day), "open_time") : 0;
+    if (!secondsUntilDraw) drawUnlessDrawn(server);
+    if (!isOfToday) {
         lottery.date = server.date();
-        lottery.day = today(role);
+        lottery.day = activityDay(role);
         lottery.shares.clear();
         lottery.isDrawn = 0;
     }
-    if (left)
-        server.after(int64_t{left} * 1000, [](Server& server) {
-            if (auto& lottery = server.get<Lottery>(); !lottery.isDrawn) drawPrizes(server, lottery);
-        });
+    if (secondsUntilDraw) server.after(int64_t{secondsUntilDraw} * 1000, drawUnlessDrawn);
     return lottery;
 }
 
@@ -89,26 +102,29 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) lotteryOf(role);
 });
 
-XinHaoLiVo stateOf(Role& role) {
-    constexpr size_t shown = 50;
+// The number of all shares and of the player's own ones, and the names of the last buyers.
+const OnCommand info(askLottery, [](Role& role) {
+    constexpr size_t mostNames = 50;
     const std::vector<int64_t>& shares = lotteryOf(role).shares;
-    XinHaoLiVo state{
-        static_cast<int32_t>(shares.size()), static_cast<int32_t>(std::ranges::count(shares, role.record.id)), {}};
-    for (size_t i = shares.size(); i-- > 0 && state.listrr.size() < shown;)
-        if (auto buyer = role.server.accounts.findRole(shares[i])) state.listrr.push_back(buyer->record.nickname);
+    XinHaoLiVo state{.allnum = static_cast<int32_t>(shares.size()),
+                     .mynum = static_cast<int32_t>(std::ranges::count(shares, role.record.id))};
+    for (size_t i = shares.size(); i > 0 && state.listrr.size() < mostNames; --i)
+        if (auto buyer = role.server.accounts.findRole(shares[i - 1])) state.listrr.push_back(buyer->record.nickname);
     return state;
-}
-const OnCommand info(askLottery, [](Role& role) { return stateOf(role); });
+});
 
+// The player buys one share. Until `limit_time` each player can only buy some of them.
 const OnCommand buy(Events::send_yunhaoli_award, [](Role& role) {
+    constexpr int32_t ingots = 1;
     auto& lottery = lotteryOf(role);
-    const Value& award = awardOf(today(role));
-    if (award.isNull()) throw Refused{notYet};
-    if (lottery.isDrawn || !secondsTo(role.server, award, "open_time")) throw Refused{over};
-    bool isLimited = secondsTo(role.server, award, "limit_time");
-    if (isLimited && std::ranges::count(lottery.shares, role.record.id) >= award.i("limit_num")) throw Refused{notYet};
-    if (static_cast<int32_t>(lottery.shares.size()) >= award.i("buy_max")) throw Refused{soldOut};
-    role.get<Bag>().spend(1, award.i("buy_gold"));
+    const Value& award = awardOf(activityDay(role));
+    if (award.isNull()) throw Refused{notAvailable};
+    if (lottery.isDrawn || !secondsUntil(role.server, award, "open_time")) throw Refused{alreadyDrawn};
+    bool isLimited = secondsUntil(role.server, award, "limit_time") > 0;
+    auto ownShares = std::ranges::count(lottery.shares, role.record.id);
+    if (isLimited && ownShares >= award.i("limit_num")) throw Refused{notAvailable};
+    if (std::ssize(lottery.shares) >= award.i("buy_max")) throw Refused{soldOut};
+    role.get<Bag>().spend(ingots, award.i("buy_gold"));
     lottery.shares.push_back(role.record.id);
 });
 

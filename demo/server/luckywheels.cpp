@@ -1,4 +1,5 @@
-// Two wheels: ingots that one has bought turn the first one, and ingots that one has spent the other.
+// Two wheels of fortune: the player gets turns at the first one for the ingots that he has bought, and at the second
+// one for the ingots that he has spent.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
@@ -15,79 +16,88 @@ namespace luckywheels {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activity = XinHuoDongGanS;
+constexpr int32_t wheelForBought = Activity::ChongZhiZhuanId, wheelForSpent = Activity::XiaoHaoZhuanId;
 
 enum Refusal { notYet = -3703 };
 
 struct WheelPrizes {
     static constexpr const char* saved = "luckywheels";
-    std::map<int32_t, std::vector<int32_t>> won;  // by activity
+    std::map<int32_t, std::vector<int32_t>> won;  // the items that each turn has won, by wheel
 };
 
-const Value& turns(int32_t id) { return table("other_activity")[id]; }
+// Each row of the table is one turn. Its price is a number of points; `get_condition1` ingots make one point.
+const Value& turnsOf(int32_t wheel) { return table("other_activity")[wheel]; }
+int32_t ingotsFor(const Value& turn) { return turn.i("special_condition") * turn.i("get_condition1"); }
 
-// What turns have not used yet.
-int32_t ingotsFor(const Role& role, int32_t id, const std::vector<int32_t>& won) {
-    int32_t ingots = id == All::XiaoHaoZhuanId ? role.get<Effort>().spent : role.get<Recharged>().all();
-    for (size_t turn = 0; turn < won.size(); ++turn) {
-        const Value& row = turns(id)[static_cast<int64_t>(turn)];
-        ingots -= row.i("special_condition") * row.i("get_condition1");
-    }
+// Returns the ingots that the player has bought or spent, without those that earlier turns have used up.
+int32_t unusedIngots(const Role& role, int32_t wheel, const std::vector<int32_t>& won) {
+    int32_t ingots = wheel == wheelForSpent ? role.get<Effort>().spent : role.get<Recharged>().all();
+    for (int64_t turn = 0; turn < std::ssize(won); ++turn) ingots -= ingotsFor(turnsOf(wheel)[turn]);
     return std::max(0, ingots);
 }
-bool canTurn(const Role& role, int32_t id, const std::vector<int32_t>& won) {
-    const Value& next = turns(id)[std::ssize(won)];
-    return !next.isNull() && ingotsFor(role, id, won) >= next.i("special_condition") * next.i("get_condition1");
+bool canTurn(const Role& role, int32_t wheel, const std::vector<int32_t>& won) {
+    const Value& nextTurn = turnsOf(wheel)[std::ssize(won)];
+    return !nextTurn.isNull() && unusedIngots(role, wheel, won) >= ingotsFor(nextTurn);
 }
 
-// Of a turn that was made the state says what it won.
-template <int32_t id> XinHuoDong stateOf(Role& role) {
-    XinHuoDong shown{id, {}, {}};
-    const std::vector<int32_t>& won = role.get<WheelPrizes>().won[id];
-    for (int32_t cid : won) shown.state.push_back({static_cast<int32_t>(shown.state.size()), cid});
-    if (canTurn(role, id, won))
-        shown.state.push_back({static_cast<int32_t>(shown.state.size()), XinHuoDong::Claimable});
+// For each past turn `state` has the item that it has won, and behind them an entry for the next turn, if the player
+// has enough ingots for it.
+template <int32_t wheel> XinHuoDong stateOf(Role& role) {
+    XinHuoDong shown{wheel, {}, {}};
+    const std::vector<int32_t>& won = role.get<WheelPrizes>().won[wheel];
+    int32_t turn = 0;
+    for (int32_t cid : won) shown.state.push_back({turn++, cid});
+    if (canTurn(role, wheel, won)) shown.state.push_back({turn, XinHuoDong::Claimable});
     return shown;
 }
-// One that he hasn't won yet.
-ItemCount nextPrize(int32_t id, const std::vector<int32_t>& won) {
-    const Value& row = turns(id)[std::ssize(won)];
-    std::vector<ItemCount> left;
-    for (int place = 0; place < static_cast<int>(row["award_items"].size()); ++place)
-        if (int32_t cid = row["award_items"][place].i(); !has(won, cid))
-            left.push_back({cid, row["award_num"][place].i(1)});
-    return left.empty() ? throw Refused{notYet} : left[static_cast<size_t>(pick(left.size()))];
+
+// Returns a random prize of the next turn. The player can't win the same item twice.
+ItemCount nextPrize(int32_t wheel, const std::vector<int32_t>& won) {
+    const Value& turn = turnsOf(wheel)[std::ssize(won)];
+    std::vector<ItemCount> prizes;
+    for (int place = 0; place < static_cast<int>(turn["award_items"].size()); ++place) {
+        int32_t cid = turn["award_items"][place].i();
+        if (!has(won, cid)) prizes.push_back({cid, turn["award_num"][place].i(1)});
+    }
+    if (prizes.empty()) throw Refused{notYet};
+    return prizes[static_cast<size_t>(pick(prizes.size()))];
 }
-template <int32_t id> void turn(Role& role, int32_t row) {
-    auto& won = role.get<WheelPrizes>().won[id];
-    if (row != std::ssize(won) || !canTurn(role, id, won)) throw Refused{notYet};
+template <int32_t wheel> void turnWheel(Role& role, int32_t turn) {
+    auto& won = role.get<WheelPrizes>().won[wheel];
+    if (turn != std::ssize(won) || !canTurn(role, wheel, won)) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
-    ItemCount prize = nextPrize(id, won);
+    ItemCount prize = nextPrize(wheel, won);
     takeDue(role, [&] { won.push_back(prize.cid); });
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
 }
 
-const OnActivity bought(All::ChongZhiZhuanId, stateOf<All::ChongZhiZhuanId>, turn<All::ChongZhiZhuanId>);
-const OnActivity spent(All::XiaoHaoZhuanId, stateOf<All::XiaoHaoZhuanId>, turn<All::XiaoHaoZhuanId>);
-template <int32_t id> int32_t pointsFor(Role& role) { return ingotsFor(role, id, role.get<WheelPrizes>().won[id]); }
-const OnSpecial boughtPoints(All::WheelPoints, pointsFor<All::ChongZhiZhuanId>);
-const OnSpecial spentPoints(All::ConsumptionPoints, pointsFor<All::XiaoHaoZhuanId>);
+const OnActivity bought(wheelForBought, stateOf<wheelForBought>, turnWheel<wheelForBought>);
+const OnActivity spent(wheelForSpent, stateOf<wheelForSpent>, turnWheel<wheelForSpent>);
+template <int32_t wheel> int32_t pointsFor(Role& role) {
+    return unusedIngots(role, wheel, role.get<WheelPrizes>().won[wheel]);
+}
+const OnSpecial boughtPoints(Activity::WheelPoints, pointsFor<wheelForBought>);
+const OnSpecial spentPoints(Activity::ConsumptionPoints, pointsFor<wheelForSpent>);
 
-// Behind the answer to what he pays for.
-const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Spent || !isActivityOn(role, All::XiaoHaoZhuanId)) return;
-    role.server.after(1, role, int32_t{All::XiaoHaoZhuanId}, tellActivity);
+// After the player has spent ingots, his client gets the new state of the wheel, behind the answer to his command.
+const OnDeed ingotsSpent([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Spent || !isActivityOn(role, wheelForSpent)) return;
+    role.server.after(1, role, int32_t{wheelForSpent}, tellActivity);
 });
 
-// All turns that he could make now.
-const OnDue left("幸运抽奖", {[](const Role& role, DueList& due) {
-                     for (int32_t id : {All::ChongZhiZhuanId, All::XiaoHaoZhuanId}) {
-                         std::vector<int32_t> won = valueIn(role.get<WheelPrizes>().won, id);
-                         while (isActivityOn(role, id) && canTurn(role, id, won)) {
-                             due.add(id * 100 + static_cast<int32_t>(won.size()), 0, {nextPrize(id, won)});
-                             won.push_back(due.all.back().items[0].cid);
-                         }
-                     }
-                 }});
+// Lists a prize for each turn that the player could make now. If he doesn't make these turns before the activity ends,
+// he gets the prizes by mail.
+void listDue(const Role& role, DueList& due) {
+    for (int32_t wheel : {wheelForBought, wheelForSpent}) {
+        std::vector<int32_t> won = valueIn(role.get<WheelPrizes>().won, wheel);
+        while (isActivityOn(role, wheel) && canTurn(role, wheel, won)) {
+            ItemCount prize = nextPrize(wheel, won);
+            due.add(wheel * 100 + static_cast<int32_t>(won.size()), 0, {prize});
+            won.push_back(prize.cid);
+        }
+    }
+}
+const OnDue unusedTurns("幸运抽奖", {listDue});
 
 }  // namespace luckywheels

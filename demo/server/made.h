@@ -3,12 +3,14 @@
 
 namespace demo {
 
-inline Dead& dead = *new Dead;  // outlives the statics, which let go as the program ends
+// This object is never destroyed, because static objects still release others while the program ends.
+inline Dead& dead = *new Dead;
 
-// Nothing dies while it runs: what a scene, a character or a guild lets go of can't be found any more, and is deleted
-// when the command or the timer is over. So no method holds the one that it belongs to.
+// Creates an object whose functions can safely release its last reference, for example a monster that removes itself
+// from its scene. Then the object can't be found any more, but it is only deleted after the present command or timer
+// has ended. It is used for scenes, the things in them, characters and guilds' fights.
 template <class T, class... A> std::shared_ptr<T> made(A&&... a) {
-    return {new T(std::forward<A>(a)...), [](T* one) { dead.add(one); }};
+    return {new T(std::forward<A>(a)...), [](T* object) { dead.add(object); }};
 }
 
 }  // namespace demo

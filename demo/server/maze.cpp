@@ -1,4 +1,5 @@
-// The maze below the square: each day other ways lead on.
+// The maze (古墓迷阵) below the square: on each floor four ways lead on, and only one of them is right. It is another
+// one each day.
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
@@ -10,26 +11,28 @@ namespace maze {
 
 using namespace demo;
 
-constexpr int32_t last = 30504, ways = 4;
+constexpr int32_t firstFloor = MAP_MOFANG, lastFloor = 30504, bossFloor = MAP_MOFANGBOSS, ways = 4;
 
+// Returns the right way of this floor for today. The numbers have no meaning. They only make the ways look random.
 int32_t rightWay(const Server& server, int32_t floor) { return (server.date() * 7 + floor * 13) % 31 % ways; }
 
-bool isAt(Role& role, int32_t way) {
-    constexpr int range = 2;  // he may still be taking the last steps
-    const Value& entry = table("battle")[MAP_MOFANG]["puzzle_entry"][way];
+bool isAtWay(Role& role, int32_t way) {
+    constexpr int reach = 2;  // cells; for the server the player may still be taking his last steps
+    const Value& entry = table("battle")[firstFloor]["puzzle_entry"][way];
     Cell cell = role.get<Player>().cell();
-    return std::abs(cell.x - entry[0].i()) <= range && std::abs(cell.y - entry[1].i()) <= range;
+    return std::abs(cell.x - entry[0].i()) <= reach && std::abs(cell.y - entry[1].i()) <= reach;
 }
 
-// Whoever errs finds himself a floor higher.
+// The right way leads the player to the next floor, and from the last one to the boss. A wrong way leads him back to
+// the previous floor.
 const OnCommand go(chooseMazeWay, [](Role& role, int32_t way) {
     int32_t floor = role.record.sceneId;
-    if (floor < MAP_MOFANG || floor > last || !isAt(role, way)) return;
-    bool isRight = way == rightWay(role.server, floor);
-    int32_t next = !isRight ? std::max(floor - 1, MAP_MOFANG) : floor == last ? MAP_MOFANGBOSS : floor + 1;
+    if (floor < firstFloor || floor > lastFloor || !isAtWay(role, way)) return;
+    int32_t next = std::max(floor - 1, firstFloor);
+    if (way == rightWay(role.server, floor)) next = floor == lastFloor ? bossFloor : floor + 1;
     auto scene = role.server.world.scene(next);
-    const Value& enter = scene->row()["enter"];
-    role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
+    const Value& entrance = scene->row()["enter"];
+    role.get<Player>().travel(scene, {entrance[0].i(), entrance[1].i()});
 });
 
 }  // namespace maze

@@ -1,3 +1,5 @@
+// The mine (矿洞): the player hires a miner, sends him to dig, and collects the ore that he finds. For each floor of
+// the mine's tower that the player has cleared, the miner works better.
 #include "Bag.h"
 #include "Climb.h"
 #include "Excursion.h"
@@ -9,95 +11,112 @@ namespace mining {
 
 using namespace demo;
 
-enum Refusal { tooLow = -2101, alreadyHired = -2222, nothingReady = -2222 };
+enum Refusal { levelTooLow = -2101, alreadyHired = -2222, nothingReady = -2222 };
 
 const Value& terms() { return table("hook_wk")[1]; }
 
-void comeBack(Role& role);  // his client counts each floor that it hears of, so it may hear of one only once
+// A player who logs in again on a floor that he has already cleared continues on the next one. His client isn't told
+// the cleared floor again, because it counts each floor that it hears of.
+void cameBackToTower(Role& role);
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
     static constexpr Kind kind{.scene = Map_WKTTT,
                                .floors = "wk_tongguan",
                                .cleared = mineTowerCleared,
                                .failed = mineTowerFailed,
-                               .venue = {comeBack}};
+                               .venue = {cameBackToTower}};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
-void comeBack(Role& role) { role.get<Mines>().goOn(); }
+void cameBackToTower(Role& role) { role.get<Mines>().goOn(); }
 const OnDeed killed(Climb::heard<Mines>);
 
-// Digs for so long as he has been sent for, and finds something every few seconds.
+// The player's miner. He digs for a certain time, and finds a piece of ore every few seconds.
 struct Digger {
     static constexpr const char* saved = "miner";
     explicit Digger(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(isHired, began, taken); }
 
-    // Floors of the mine's tower that were cleared make him better.
+    // From 1 on; 0 if the player has no miner.
     int32_t level() const {
         if (!isHired) return 0;
-        auto most = static_cast<int32_t>(terms()["uplevel_id"].size());
-        return std::min(1 + role.get<Mines>().highest, most);
+        auto highestLevel = static_cast<int32_t>(terms()["uplevel_id"].size());
+        return std::min(1 + role.get<Mines>().highest, highestLevel);
     }
-    int32_t term(const char* name) const { return terms()[name][level() - 1].i(1); }
+    int32_t secondsToDig() const { return termOfLevel("kg_time"); }
+    bool isBack() const { return began && role.server.seconds() - began >= secondsToDig(); }
+
+    // The number of pieces that the player can collect now.
     int32_t found() const {
         if (!began) return 0;
-        return std::min(role.server.seconds() - began, term("kg_time")) / term("time_rate") - taken;
+        int32_t secondsDug = std::min(role.server.seconds() - began, secondsToDig());
+        return secondsDug / termOfLevel("time_rate") - taken;
     }
-    bool isBack() const { return began && role.server.seconds() - began >= term("kg_time"); }
-
-    // Every fourth piece is of the better kind.
+    // The same by kinds: every fourth piece is of the better kind. Empty if there is nothing to collect.
     std::vector<MinedGoods> goods() const {
-        int32_t all = found(), better = (taken + all) / 4 - taken / 4;
-        if (all <= 0) return {};
-        return {{terms()["show"][0].i(), all - better}, {terms()["show"][1].i(), better}};
+        int32_t pieces = found(), betterPieces = (taken + pieces) / 4 - taken / 4;
+        if (pieces <= 0) return {};
+        const Value& kinds = terms()["show"];
+        return {{kinds[0].i(), pieces - betterPieces}, {kinds[1].i(), betterPieces}};
     }
 
     Role& role;
-    int32_t isHired = 0, began = 0, taken = 0;  // pieces of this time that the player has
+    int32_t isHired = 0;
+    int32_t began = 0;  // the second in which he began to dig; 0 while he is idle
+    int32_t taken = 0;  // pieces that the player has collected since then
+
+private:
+    int32_t termOfLevel(const char* column) const { return terms()[column][level() - 1].i(1); }
 };
 
-// The miner hasn't begun later than now, also when the machine's clock was ahead by then.
+// If the clock of the machine was set back, the miner would have begun in the future. Then he begins now.
 Digger& diggerOf(Role& role) {
     auto& digger = role.get<Digger>();
     digger.began = std::min(digger.began, role.server.seconds());
     return digger;
 }
 
-Miner minerOf(Role& role) {
-    auto& digger = diggerOf(role);
-    return {digger.level(), 0, digger.began, digger.goods()};
-}
+const OnCommand state(askMine, [](Role& role, int32_t) {
+    const Digger& digger = diggerOf(role);
+    return Miner{.lvl = digger.level(), .time = digger.began, .goods = digger.goods()};
+});
 
-const OnCommand state(askMine, [](Role& role, int32_t) { return minerOf(role); });
-
+// The player needs a certain VIP level or a certain level to hire the miner.
 const OnCommand hire(hireMiner, [](Role& role, int32_t) {
     auto& digger = role.get<Digger>();
     if (digger.isHired) throw Refused{alreadyHired};
-    if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
+    if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{levelTooLow};
     role.get<Bag>().spend(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i());
     digger.isHired = 1;
 });
 
-// Takes what he has found; or sends him out again.
+void collect(Role& role, Digger& digger, const std::vector<MinedGoods>& goods) {
+    if (!role.get<Bag>().hasRoom(2)) throw Refused{Texts::bagFull};
+    int32_t pieces = 0;
+    for (auto [item, count] : goods) {
+        if (count) role.get<Bag>().give(item, count, Came::Reward);
+        pieces += count;
+    }
+    digger.taken += pieces;
+    if (digger.isBack()) digger.began = digger.taken = 0;
+}
+
+// The button has two meanings: the player collects what the miner has found. If there is nothing to collect and the
+// miner isn't digging, he is sent to dig.
 const OnCommand dispatch(dispatchMiner, [](Role& role, int32_t) {
     auto& digger = diggerOf(role);
     if (!digger.isHired) throw Refused{nothingReady};
     auto goods = digger.goods();
-    if (goods.empty() && digger.began && !digger.isBack()) throw Refused{nothingReady};
-    if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{Texts::bagFull};
-    int32_t all = 0;
-    for (auto [item, num] : goods)
-        if (num) {
-            role.get<Bag>().give(item, num, Came::Reward);
-            all += num;
-        }
-    digger.taken += all;
-    if (goods.empty()) {
-        digger.began = role.server.seconds();
-        digger.taken = 0;
-    } else if (digger.isBack()) digger.began = digger.taken = 0;
+    if (!goods.empty()) {
+        collect(role, digger, goods);
+        return;
+    }
+    bool isDigging = digger.began && !digger.isBack();
+    if (isDigging) throw Refused{nothingReady};
+    digger.began = role.server.seconds();
+    digger.taken = 0;
 });
 
+// The mine's tower.
 const OnCommand climbed(askMineFloor, [](Role& role) { return int32_t{role.get<Mines>().highest}; });
 const OnCommand enter(enterMineTower, [](Role& role) { role.get<Mines>().enter(role.get<Mines>().highest + 1); });
 const OnCommand next(climbMineTower, [](Role& role) { role.get<Mines>().next(); });

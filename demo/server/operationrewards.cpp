@@ -1,4 +1,5 @@
-// What one claims, buys and draws in the activities that the operator runs.
+// The activities that the operator of the game runs (精彩活动): claiming their rewards, buying in their shops, and
+// drawing prizes. operations.cpp has the data that the client shows.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/window/messages.h"
@@ -14,82 +15,117 @@ namespace operationrewards {
 using namespace demo;
 
 enum Refusal { notYet = -2222, wareHasChanged = -2224 };
+constexpr int32_t ingot = 1;
 
-using Got = std::vector<ItemCount>;
+using Items = std::vector<ItemCount>;
 
-// Items, or ingots for what is only cheaper.
+// Takes the price of a reward. Nothing is taken if one of the items is missing.
 void pay(Bag& bag, const ActivityItemOV& reward) {
     for (const ActivityCost& cost : reward.costs) bag.mustHave(cost.cid, cost.count);
     for (const ActivityCost& cost : reward.costs) bag.spend(cost.cid, cost.count);
 }
 
-Got give(Role& role, ActivityCost price, const ItemCount& item, Came how) {
-    auto& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
-    bag.spend(price.cid, price.count);
-    bag.give(item.cid, item.count, how);
-    return {item};
-}
+// Boards and shops. A board (type Stars or Lottery) draws a random item, in a shop the player chooses one. Each of them
+// has a single row with all its items.
 
 void tellStock(Role& role, const ActivityVO& activity) {
-    const ActivityItemOV& board = activity.itemObjArr[0];
     if (activity.type != ActivityVO::Shop) return;
-    ActivityStock stock{activity.id, board.actNum, 0, {}};
-    for (size_t i = 0; i < std::min(board.items.size(), board.costs.size()); ++i)
-        stock.entries.push_back({board.items[i].cid, board.items[i].count, board.costs[i].cid, board.costs[i].count});
+    const ActivityItemOV& shop = activity.itemObjArr[0];
+    ActivityStock stock{activity.id, shop.actNum, 0, {}};
+    for (size_t i = 0; i < std::min(shop.items.size(), shop.costs.size()); ++i)
+        stock.entries.push_back({shop.items[i].cid, shop.items[i].count, shop.costs[i].cid, shop.costs[i].count});
     role.send(newOperationStock, stock);
 }
 
-// Something new, one that is chosen, or one that luck chooses.
-Got draw(Role& role, const ActivityVO& activity, int32_t place) {
-    const ActivityItemOV& board = activity.itemObjArr.at(0);
-    auto& drawn = role.get<Effort>().drawn[activity.id];
-    if (place < 0) {
-        role.get<Bag>().spend(1, board.info3);
-        role.get<Effort>().clear(activity.id);
-        tellStock(role, activityOf(role, activity.id, operations()[activity.id]));
-        return {};
-    }
-    bool isShop = activity.type == ActivityVO::Shop;
-    std::vector<size_t> left;
-    for (size_t i = 0; i < board.items.size(); ++i)
-        if (!std::ranges::count(drawn, board.items[i].cid) && (!isShop || static_cast<int32_t>(i) == place))
-            left.push_back(i);
-    if (left.empty()) throw Refused{notYet};
-    size_t chosen = left[pick(left.size())];
-    ActivityCost price = board.costs.at(isShop ? chosen : 0);
-    if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
-    // Nothing covers the light that runs to what was drawn.
-    Got got = give(role, price, board.items[chosen], isShop ? Came::Reward : Came::Found);
-    role.get<Effort>().freeDay[activity.id] = role.server.date();
-    drawn.push_back(got[0].cid);
-    if (!isShop && drawn.size() == board.items.size()) role.get<Effort>().clear(activity.id);
-    return got;
+// The player pays for other items on the board or in the shop.
+void refreshBoard(Role& role, const ActivityVO& activity) {
+    int32_t price = activity.itemObjArr.at(0).info3;
+    role.get<Bag>().spend(ingot, price);
+    role.get<Effort>().clear(activity.id);
+    tellStock(role, activityOf(role, activity.id, operations()[activity.id]));
 }
 
-// One box, or five. Whoever has opened enough of them gets something on top.
+// Each draw on a board costs more than the one before. The first draw of the day on a lottery's board is free: there
+// `actNum` is 0 until it was used.
+ActivityCost priceOfDraw(const ActivityItemOV& board) {
+    ActivityCost price = board.costs.at(0);
+    bool isFree = !board.actNum;
+    price.count = isFree ? 0 : price.count + board.myNum * price.price;
+    return price;
+}
+
+// Returns the index of the item that the player gets. In a shop it is the item at `place`, on a board a random one.
+// Items that he has already got aren't available any more.
+size_t chooseItem(const ActivityItemOV& board, const std::vector<int32_t>& drawn, bool isShop, int32_t place) {
+    std::vector<size_t> available;
+    for (size_t i = 0; i < board.items.size(); ++i) {
+        bool isPossible = !isShop || static_cast<int32_t>(i) == place;
+        if (isPossible && !std::ranges::count(drawn, board.items[i].cid)) available.push_back(i);
+    }
+    if (available.empty()) throw Refused{notYet};
+    return available[pick(available.size())];
+}
+
+// The player draws an item or buys the one at `place`. With a negative place he pays for other items.
+Items drawOrBuy(Role& role, const ActivityVO& activity, int32_t place) {
+    if (place < 0) {
+        refreshBoard(role, activity);
+        return {};
+    }
+    const ActivityItemOV& board = activity.itemObjArr.at(0);
+    Effort& effort = role.get<Effort>();
+    auto& drawn = effort.drawn[activity.id];
+    bool isShop = activity.type == ActivityVO::Shop;
+    size_t chosen = chooseItem(board, drawn, isShop, place);
+    ActivityCost price = isShop ? board.costs.at(chosen) : priceOfDraw(board);
+    ItemCount item = board.items[chosen];
+    Bag& bag = role.get<Bag>();
+    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
+    bag.spend(price.cid, price.count);
+    // With Came::Found the client opens no window with the reward, which would cover the animation of the draw.
+    bag.give(item.cid, item.count, isShop ? Came::Reward : Came::Found);
+    effort.freeDay[activity.id] = role.server.date();
+    drawn.push_back(item.cid);
+    bool isBoardEmpty = !isShop && drawn.size() == board.items.size();
+    if (isBoardEmpty) effort.clear(activity.id);
+    return {item};
+}
+
+// Magic boxes contain random prizes. The player opens one box (row 0) or five (row 1). Certain numbers of opened boxes
+// bring an additional prize: `conditions` lists these numbers in `cid`, and the prizes in `count` and `price`.
 void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
-    const ActivityItemOV &one = activity.itemObjArr.at(0), &five = activity.itemObjArr.at(1);
-    int32_t before = one.myNum + 5 * five.myNum, count = row ? 5 : 1;
+    const ActivityItemOV &single = activity.itemObjArr.at(0), &five = activity.itemObjArr.at(1);
+    int32_t openedBefore = single.myNum + 5 * five.myNum;
+    int32_t boxes = row ? 5 : 1;
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(count + 1)) throw Refused{Texts::bagFull};
-    pay(bag, row ? five : one);
+    if (!bag.hasRoom(boxes + 1)) throw Refused{Texts::bagFull};
+    pay(bag, row ? five : single);
     const Value& prizes = operations()[activity.id]["prizes"];
-    for (int32_t i = 0; i < count; ++i) {
+    for (int32_t i = 0; i < boxes; ++i) {
         const Value& prize = prizes[pick(prizes.size())];
         bag.give(prize[0].i(), prize[1].i(1), Came::Reward);
     }
-    for (const ActivityCost& mark : one.conditions)
-        if (before < mark.cid && mark.cid <= before + count) bag.give(mark.count, mark.price, Came::Reward);
+    for (const ActivityCost& extra : single.conditions) {
+        int32_t neededBoxes = extra.cid, item = extra.count, count = extra.price;
+        bool isJustReached = openedBefore < neededBoxes && neededBoxes <= openedBefore + boxes;
+        if (isJustReached) bag.give(item, count, Came::Reward);
+    }
     ++role.get<Effort>().claims[activity.id * 100 + row];
 }
 
-// How many of a reward he can have now.
-int32_t isDue(const ActivityVO& activity, const ActivityItemOV& reward, int32_t wanted) {
+// Lists of rewards.
+
+// Returns how often the player can claim the reward now, but not more than `wanted`; 0 or less if he can't claim it.
+// `info1` and `info2` of the reward are what it asks for, `myInfo1` and `myInfo2` the player's progress. `myNum` is how
+// often he has claimed it, and `actNum` how often he may.
+int32_t claimableTimes(const ActivityVO& activity, const ActivityItemOV& reward, int32_t wanted) {
     switch (activity.type) {
         case ActivityVO::GiftPerRecharge:
-        case ActivityVO::GiftPerSpending:
-            return std::min(wanted, std::min(reward.myInfo1 / reward.info1, reward.actNum) - reward.myNum);
+        case ActivityVO::GiftPerSpending: {
+            // One reward for each `info1` ingots, up to a limit.
+            int32_t earned = std::min(reward.myInfo1 / reward.info1, reward.actNum);
+            return std::min(wanted, earned - reward.myNum);
+        }
         case ActivityVO::DailyRecharge: return reward.myInfo2 && !reward.myNum;
         default: break;
     }
@@ -97,54 +133,63 @@ int32_t isDue(const ActivityVO& activity, const ActivityItemOV& reward, int32_t 
     return isReached && reward.myNum < reward.actNum;
 }
 
-const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& wanted) -> Got {
-    const Value& row = runningOperation(role, wanted.id);
-    if (row.isNull()) throw Refused{notYet};
-    int32_t seen = role.get<Effort>().laidDay[wanted.id];
-    ActivityVO activity = activityOf(role, wanted.id, row);
-    // What he has chosen lay there yesterday.
-    if (activity.type == ActivityVO::Shop && seen != role.server.date()) {
-        tellStock(role, activity);
-        throw Refused{wareHasChanged};
-    }
-    if (activity.isDraw()) return draw(role, activity, wanted.row);
-    if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())
-        throw Refused{notYet};
-    if (activity.type == ActivityVO::MagicBox) {
-        openBoxes(role, activity, wanted.row);
-        return Got();
-    }
-    // The path is walked step by step.
+void claimReward(Role& role, const ActivityVO& activity, const ActivityAward& request) {
+    const auto& rewards = activity.itemObjArr;
+    auto index = static_cast<size_t>(request.row);
+    // On this path the player has to claim the rewards one after the other.
     bool isPath = activity.type == ActivityVO::RechargePath;
-    if (isPath && wanted.row && !activity.itemObjArr[static_cast<size_t>(wanted.row) - 1].myNum) throw Refused{notYet};
-    const ActivityItemOV& reward = activity.itemObjArr[static_cast<size_t>(wanted.row)];
-    int32_t times = isDue(activity, reward, wanted.count);
+    if (isPath && index > 0 && !rewards[index - 1].myNum) throw Refused{notYet};
+    const ActivityItemOV& reward = rewards[index];
+    int32_t times = claimableTimes(activity, reward, request.count);
     if (times <= 0) throw Refused{notYet};
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{Texts::bagFull};
     pay(bag, reward);
-    takeDue(role, [&] { role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times; });
+    takeDue(role, [&] { role.get<Effort>().claims[request.id * 100 + request.row] += times; });
     for (const ItemCount& item : reward.items) bag.give(item.cid, item.count * times, Came::Reward);
+}
+
+// One command serves all kinds of activities. Only boards and shops answer with the item that the player has got.
+const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& request) -> Items {
+    const Value& row = runningOperation(role, request.id);
+    if (row.isNull()) throw Refused{notYet};
+    int32_t stockDay = role.get<Effort>().laidDay[request.id];  // read first, because activityOf() can change the stock
+    ActivityVO activity = activityOf(role, request.id, row);
+    bool isStockNew = activity.type == ActivityVO::Shop && stockDay != role.server.date();
+    if (isStockNew) {
+        // The player has chosen one of yesterday's items.
+        tellStock(role, activity);
+        throw Refused{wareHasChanged};
+    }
+    if (activity.isDraw()) return drawOrBuy(role, activity, request.row);
+    bool isRow = request.row >= 0 && request.row < std::ssize(activity.itemObjArr);
+    if (!isRow || activity.isRanking()) throw Refused{notYet};
+    if (activity.type == ActivityVO::MagicBox) openBoxes(role, activity, request.row);
+    else claimReward(role, activity, request);
     return {};
 });
 
-// Rankings are paid by letter anyway.
+// Rewards that the player has earned but not claimed before the end of the activity are sent by mail. This doesn't
+// include rankings, whose prizes are always sent by mail.
 void listDue(const Role& role, DueList& due) {
     for (const auto& [key, row] : operations().fields()) {
+        int32_t id = key.i();
         ActivityVO kind{.type = row.i("type")};
-        if (runningOperation(role, key.i()).isNull() || kind.isRanking() || !kind.hasProgress()) continue;
-        ActivityVO activity = rewardsOf(role, key.i(), row);
+        if (runningOperation(role, id).isNull() || kind.isRanking() || !kind.hasProgress()) continue;
+        ActivityVO activity = rewardsOf(role, id, row);
         for (int32_t place = 0; const ActivityItemOV& reward : activity.itemObjArr) {
-            int32_t times = isDue(activity, reward, INT32_MAX);
+            int32_t times = claimableTimes(activity, reward, INT32_MAX);
             auto [items, counts] = listsOf(reward.items, times);
-            if (times > 0) due.add(key.i() * 100 + place, 0, items, counts).title = activity.name;
+            if (times > 0) due.add(id * 100 + place, 0, items, counts).title = activity.name;
             ++place;
         }
     }
 }
-const OnDue earned("活动奖励", {listDue, [](Role& role, const Due& due) { ++role.get<Effort>().claims[due.row]; }});
+void countSentReward(Role& role, const Due& due) { ++role.get<Effort>().claims[due.row]; }
+const OnDue earned("活动奖励", {.list = listDue, .sent = countSentReward});
 
-// A card stands for money here: nobody pays for anything in this world.
+// A recharge card is an item that gives ingots as if the player had bought them with money. In this demo world nobody
+// pays with real money.
 const OnUse card("charge", OnUse::always,
                  [](Role& role, const Value& effect, int32_t count) { recharge(role, effect.i("value") * count); });
 

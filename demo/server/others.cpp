@@ -1,3 +1,4 @@
+// What concerns other players: looking at their equipment, changing one's name, and choosing whom one can attack.
 #include "Asked.h"
 #include "Bag.h"
 #include "features/social/looking/messages.h"
@@ -12,13 +13,28 @@ namespace others {
 
 using namespace demo;
 
-constexpr int32_t nobody = -1, nameTaken = -1103;
-constexpr int32_t lastPart = 99, places = 11;
+constexpr int32_t noSuchPlayer = -1, nameTaken = -1103;
 
-// Whoever it is, also while he doesn't play.
+// Adds what the player wears. Equipment of his first class is also listed while he plays another class, because sets of
+// equipment count it.
+void addEquipment(const Role& other, LookedAt& seen) {
+    constexpr int32_t lastPart = 99;
+    const Bag& bag = other.get<Bag>();
+    const auto& classes = other.record.funArr;
+    int32_t firstClass = classes.empty() ? 0 : classes[0];
+    for (int32_t part = 1; part <= lastPart; ++part) {
+        int32_t presentSlot = bag.placeOf(part), firstClassSlot = bag.placeOf(part, firstClass);
+        if (const ItemRecord* item = bag.inSlot(presentSlot)) seen.equips.push_back({*item});
+        if (firstClassSlot == presentSlot) continue;
+        if (const ItemRecord* item = bag.inSlot(firstClassSlot)) seen.equips.push_back({*item});
+    }
+}
+
+// The player looks at another one, who needn't be in the game at the moment. Each feature adds its part in an OnLook.
 const OnCommand look(lookAtPlayer, [](Role& role, int64_t id) {
+    constexpr int32_t places = 11;  // for equipment that can be improved
     auto other = role.server.accounts.findRole(id);
-    if (!other) throw Refused{nobody};
+    if (!other) throw Refused{noSuchPlayer};
     const PlayerRecord& record = other->record;
     LookedAt seen{.id = record.id,
                   .nickname = record.nickname,
@@ -29,33 +45,33 @@ const OnCommand look(lookAtPlayer, [](Role& role, int64_t id) {
                   .familyId = record.familyId,
                   .familyName = record.familyName,
                   .otherJop = record.funArr};
-    const Bag& bag = other->get<Bag>();
-    for (int32_t part = 1; part <= lastPart; ++part) {
-        // Sets count what his first class wears, also while he plays another one.
-        int32_t now = bag.placeOf(part), first = bag.placeOf(part, record.funArr.empty() ? 0 : record.funArr[0]);
-        if (const ItemRecord* item = bag.inSlot(now)) seen.equips.push_back({*item});
-        if (const ItemRecord* item = first == now ? nullptr : bag.inSlot(first)) seen.equips.push_back({*item});
-    }
+    addEquipment(*other, seen);
     seen.parts.resize(places);
-    for (auto tell : OnLook::all()) tell(*other, seen);
+    for (auto addPart : OnLook::all()) addPart(*other, seen);
     return seen;
 });
+
+// The numbers that tell the clients what has changed in a player's appearance.
+constexpr int32_t nameChanged = 3, fightModeChanged = 5;
 
 const OnCommand rename(Events::s_changname, [](Role& role, const std::string& name) {
     if (!isName(name) || role.server.accounts.findRole(name)) throw Refused{nameTaken};
     role.get<Bag>().spend(ItemConst::Gaiming, 1);
     role.record.nickname = name;
     Player& player = role.get<Player>();
-    player.tell(appearanceChanged, player.id, int32_t{3}, name);
+    player.tell(appearanceChanged, player.id, nameChanged, name);
 });
 
-// Which of the others he fights. Those near see it by the colours of names.
-const OnCommand fightMode(setFightMode, [](Role& role, int32_t mode) {
-    constexpr int32_t forGuild = 3, last = 6, modeChanged = 5, notAllowed = -2606;
-    if (mode < 0 || mode > last || (mode == forGuild && !role.record.familyId)) throw Refused{notAllowed};
+// The player chooses which other players he can attack, for example everybody outside his guild. The clients near him
+// show that by the colours of names.
+const OnCommand chooseFightMode(setFightMode, [](Role& role, int32_t mode) {
+    constexpr int32_t forGuild = 3, lastMode = 6, notAllowed = -2606;
+    bool isMode = mode >= 0 && mode <= lastMode;
+    bool lacksGuild = mode == forGuild && !role.record.familyId;
+    if (!isMode || lacksGuild) throw Refused{notAllowed};
     role.record.fightState = mode;
     Player& player = role.get<Player>();
-    player.tell(appearanceChanged, player.id, modeChanged, mode);
+    player.tell(appearanceChanged, player.id, fightModeChanged, mode);
 });
 
 }  // namespace others

@@ -1,3 +1,5 @@
+// Making equipment out of materials (合成): the divine outfit (神装), the soul equipment (魂装), and equipment for the
+// second and the third class of a character. Each piece can be made into the next better one.
 #include "Bag.h"
 #include "features/character/outfits/messages.h"
 #include "gamedata/Definitions.h"
@@ -10,58 +12,76 @@ namespace outfits {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2101, unknown = -2222;
+constexpr int32_t levelTooLow = -2101, notPossible = -2222;
+constexpr int32_t divineOutfit = 2, secondClassSet = 4;  // values of the column "show_type"
 
-// First pieces for the bag, several at a time.
-void exchange(Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t offeredType = 2, most = 999;
+// Makes several pieces of the lowest level of the divine outfit, and puts them into the bag.
+void makeForBag(Role& role, int32_t cid, int32_t count) {
+    constexpr int32_t mostPieces = 999;
     const Value& row = table("shenzhuang_hc")[cid];
+    bool isDivine = row.i("show_type") == divineOutfit;
+    bool isLowest = table("item")[cid].i("equip_lvl") == 1;
+    if (!isDivine || !isLowest || count > mostPieces) throw Refused{notPossible};
+    if (!hasReached(role, row.i("sfxianshi"))) throw Refused{notPossible};
     Bag& bag = role.get<Bag>();
-    if (row.i("show_type") != offeredType || table("item")[cid].i("equip_lvl") != 1 || count > most ||
-        !hasReached(role, row.i("sfxianshi")))
-        throw Refused{unknown};
     if (!bag.hasRoom(count)) throw Refused{Texts::bagFull};
     bag.spend(row.i("sub_item"), int64_t{row.i("sub_num")} * count);
     bag.give(cid, count, Came::Made);
 }
 
-// Equipment of his second and his third class is made for that one, whatever he is now.
-bool isFor(const Role& role, const Value& row, int32_t job) {
-    constexpr int32_t firstOfClasses = 4;
+// Equipment for the second or the third class can be made as soon as the character has got this class, whichever one he
+// plays at the moment. `job` is the class that the piece is for; 0 for all. Other equipment is for everybody.
+bool hasClassFor(const Role& role, const Value& row, int32_t job) {
     const auto& classes = role.record.funArr;
-    int32_t set = row.i("show_type") - firstOfClasses + 1;
-    return set < 1 || (set < std::ssize(classes) && (!job || classes[static_cast<size_t>(set)] == job));
-}
-// There are two rings, and two bracelets.
-int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
-    int32_t part = item.i("part"), place = bag.placeOf(part, item.i("job"));
-    bool isPair = row.i("show_type") > 3 && (part == 4 || part == 6);
-    return isPair && bag.inSlot(place) && !bag.inSlot(place + 1) ? place + 1 : place;
+    int32_t classIndex = row.i("show_type") - secondClassSet + 1;
+    if (classIndex < 1) return true;
+    if (classIndex >= std::ssize(classes)) return false;
+    return !job || classes[static_cast<size_t>(classIndex)] == job;
 }
 
-// Makes the next piece out of what is worn, or the first one for a part. The first divine ones are exchanged.
-const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& slot, int32_t count) {
+// Returns the slot in which the player wears this kind of equipment. There are two slots for rings and for bracelets:
+// if only the first one is taken, it returns the second one.
+int32_t slotFor(const Bag& bag, const Value& item, const Value& row) {
+    constexpr int32_t bracelet = 6, ring = 4;
+    int32_t part = item.i("part"), slot = bag.placeOf(part, item.i("job"));
+    bool isPair = row.i("show_type") >= secondClassSet && (part == ring || part == bracelet);
+    bool isOnlySecondFree = bag.inSlot(slot) && !bag.inSlot(slot + 1);
+    return isPair && isOnlySecondFree ? slot + 1 : slot;
+}
+
+// A worn piece can only be made into the next one. Without a worn piece the player begins with the lowest level. The
+// lowest pieces of the divine outfit are only made for the bag.
+bool canFollow(const ItemRecord* worn, int32_t cid, const Value& item) {
+    if (worn) return table("shenzhuang_hc")[worn->cid].i("nextid") == cid;
+    return item.i("equip_lvl") == 1 && !EqConst::isShenZhuang(item.i("part"));
+}
+
+// The player makes the piece `cid`, and wears it at once. It replaces the worn piece, and keeps its awakening level
+// (启灵). With a count he makes pieces for his bag.
+const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& ownSlot, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
-    if (row.isNull() || item.isNull()) throw Refused{unknown};
-    if (count > 0) return exchange(role, cid, count);
+    if (row.isNull() || item.isNull()) throw Refused{notPossible};
+    if (count > 0) {
+        makeForBag(role, cid, count);
+        return;
+    }
     Bag& bag = role.get<Bag>();
-    int32_t seq = usualSlot(role, slot);
-    int32_t place = SequenceUtil::isBodySeq(seq) && bag.inSlot(seq) ? seq : freePlace(bag, item, row);
-    const ItemRecord* worn = bag.inSlot(place);
-    if (!isFor(role, row, item.i("job"))) throw Refused{unknown};
-    bool follows = worn ? table("shenzhuang_hc")[worn->cid].i("nextid") == cid : item.i("equip_lvl") == 1;
-    if (!follows || (!worn && EqConst::isShenZhuang(item.i("part")))) throw Refused{unknown};
-    if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{notYet};
+    int32_t chosenSlot = usualSlot(role, ownSlot);
+    bool isWornChosen = SequenceUtil::isBodySeq(chosenSlot) && bag.inSlot(chosenSlot);
+    int32_t slot = isWornChosen ? chosenSlot : slotFor(bag, item, row);
+    const ItemRecord* worn = bag.inSlot(slot);
+    if (!hasClassFor(role, row, item.i("job")) || !canFollow(worn, cid, item)) throw Refused{notPossible};
+    if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{levelTooLow};
     bag.spend(row.i("sub_item"), row.i("sub_num"));
-    int32_t awakened = worn ? worn->qlvl : 0;
-    bag.wearNew(cid, place);
-    if (!awakened) return;
-    ItemRecord made = bag.at(place);
-    made.qlvl = awakened;
-    bag.change(made);
+    int32_t awakeningLevel = worn ? worn->qlvl : 0;
+    bag.wearNew(cid, slot);
+    if (!awakeningLevel) return;
+    ItemRecord newPiece = bag.at(slot);
+    newPiece.qlvl = awakeningLevel;
+    bag.change(newPiece);
 });
 
-// The whole outfit on show gives nothing; one goes and gets it.
+// The page of this activity only shows the whole outfit. It has no rewards.
 const OnActivity onShow(XinHuoDongGanS::ShenZhuangId, OnActivity::never);
 
 }  // namespace outfits
