@@ -127,11 +127,9 @@ void hitTargets(Player& player, const AttackGo& go, const Value& limit, double p
         bool isNamedTwice = !knownTargets.insert(id).second;
         auto target = isNamedTwice ? nullptr : player.scene->find<Living>(id);
         if (!target || !canHit(player, *target, go.skillId, distance)) continue;
-        // Only the first target above the limit is skipped. After that `targetsLeft` is negative, so the others are
-        // hit.
-        bool isSkipped = targetsLeft == 0;
+        if (targetsLeft == 0) return;
         --targetsLeft;
-        if (!isSkipped) apply(player, *target, go.skillId, power);
+        apply(player, *target, go.skillId, power);
     }
 }
 
