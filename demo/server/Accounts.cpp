@@ -60,7 +60,7 @@ Value rowOf(Snapshot::Character& role) {
         {{KeptRecord::saved, toRow(KeptRecord{role.record})}, {"played", role.played}, {"states", role.states}});
 }
 
-// Files of older versions contain a few fields of the record, with their names.
+// Reads a character from a file of an older version, which contains only a few fields, each with its name.
 void readNamed(const Value& row, PlayerRecord& record) {
     record.id = static_cast<int64_t>(row.d("id"));
     record.nickname = row.s("name");
@@ -83,7 +83,7 @@ Value rowOf(const SettingsReply& settings) {
     return row;
 }
 
-// The JSON text of the file of accounts.
+// Returns the content of the file of accounts as JSON.
 std::string textOf(Snapshot& snapshot) {
     Value accounts = Value::object();
     for (Snapshot::User& user : snapshot.users) {
@@ -100,7 +100,7 @@ void readSettings(const Value& row, SettingsReply& settings) {
 }
 
 // Prepares a character for a new start of the server. He keeps his record, but he is healthy again and has no cart.
-void beginAnew(PlayerRecord& record) {
+void resetTemporaryValues(PlayerRecord& record) {
     record.dartState = 0;                  // no cart to escort
     record.hp = record.maxhp = INT32_MAX;  // recount() lowers these values to the character's real maximum
     record.mp = record.maxmp = INT32_MAX;
@@ -116,7 +116,7 @@ std::shared_ptr<Role> readRole(Server& server, const Value& row) {
     else fromRow(savedRow, savedFields);
     role->lastLoginTime = row.i("played");
     role->states.rows(row["states"]);
-    beginAnew(role->record);
+    resetTemporaryValues(role->record);
     role->get<Excursion>().breakOff();
     return role;
 }
@@ -143,6 +143,7 @@ std::shared_ptr<void> lock(const std::string& path) {
         if (triesLeft == 0) throw std::runtime_error("the game is running already");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
+    // The pointer contains nothing. Its deleter closes the file, which releases the lock.
     return {nullptr, [file](void*) { ::close(file); }};
 }
 
@@ -180,6 +181,7 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     readAccounts(*rows);
 }
 
+// Reads all accounts from the content of the file.
 void Accounts::readAccounts(const Value& rows) {
     states.rows(rows["states"]);
     const Value& lastId = rows["lastId"];  // null in files of older versions: then the highest id of a character counts
@@ -236,6 +238,7 @@ void Accounts::step() {
     if (isChanged_ || server_.players()) startWriting();
 }
 
+// Copies all accounts, and lets another thread write them to the file.
 void Accounts::startWriting() {
     if (file_.empty()) return;
     finishWriting();
@@ -243,8 +246,10 @@ void Accounts::startWriting() {
     accounts::Snapshot snapshot{{}, states.rows(), lastId_};
     for (const auto& [name, account] : all_) {
         auto& roles = snapshot.users.emplace_back(name, account.settings).roles;
-        for (const auto& role : account.roles)
-            roles.push_back({role->record, role->lastLoginTime, role->states.rows(role->gate != nullptr)});
+        for (const auto& role : account.roles) {
+            bool isPlayed = role->gate != nullptr;
+            roles.push_back({role->record, role->lastLoginTime, role->states.rows(isPlayed)});
+        }
     }
     auto write = [file = file_, snapshot = std::move(snapshot)]() mutable { return writeFile(file, textOf(snapshot)); };
     writing_ = std::async(std::launch::async, std::move(write));
@@ -291,11 +296,12 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     record.px = accounts::firstX;
     record.py = accounts::firstY;
     record.cttime = server_.seconds();
-    accounts::beginAnew(record);
+    accounts::resetTemporaryValues(record);
     saveSoon();
     return role;
 }
 
+// Removes all pointers to a connection that has ended, and accounts that have neither a connection nor a character.
 void Accounts::leave(const Peer& peer) {
     auto forget = [&](Maybe<Peer>& connection) {
         if (connection == &peer) connection = nullptr;
@@ -310,7 +316,10 @@ void Accounts::leave(const Peer& peer) {
         forget(account.gate);
         for (const auto& role : account.roles) forgetAll(*role);
     }
-    std::erase_if(all_, [](const auto& row) { return !row.second.gate && row.second.roles.empty(); });
+    std::erase_if(all_, [](const auto& entry) {
+        const Account& account = entry.second;
+        return !account.gate && account.roles.empty();
+    });
     if (peer.role) saveSoon();
 }
 

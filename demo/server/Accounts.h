@@ -15,7 +15,7 @@ public:
     bool save();
     // Writes the file in the background, within the next second or as soon as the file is free.
     void saveSoon();
-    // Is called all the time. Writes the file in the background once a minute while somebody plays.
+    // Has to be called regularly. Writes the file in the background once a minute while somebody plays.
     void step();
 
     // The account with this name. It is created if it doesn't exist yet.

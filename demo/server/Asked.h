@@ -33,7 +33,7 @@ private:
     int32_t value_ = 1;
 };
 
-// The name of a table as a template argument.
+// The name of a table as a template argument, for Known<"goal">.
 template <size_t length> struct TableName {
     constexpr TableName(const char (&name)[length]) { std::copy_n(name, length, text); }  // NOLINT
     char text[length];
@@ -81,8 +81,8 @@ template <class T> std::span<const T> newest(const std::vector<T>& list) {
 // Shortens a list that has a row for each player, so that it fits into a message.
 constexpr size_t mostNames = 500, mostCamps = 5000;
 template <class T> void shorten(std::vector<T>& list) { list.resize(std::min(list.size(), mostNames)); }
-// Returns the first `most` rows of such a list. If the row of `role` is farther behind, it takes the last place,
-// because the player looks for himself in the list. `key` is the field with the id of the player.
+// Returns the first `most` rows of a list that has a row for each player. If the row of `role` is farther behind, it
+// takes the last place, because the player looks for himself in the list. `key` is the field with the id of the player.
 template <class T, class K>
 std::vector<T> shortened(const std::vector<T>& list, K key, const Role& role, size_t most = mostNames) {
     auto end = list.begin() + static_cast<std::ptrdiff_t>(std::min(list.size(), most));

@@ -26,7 +26,8 @@ namespace bag {
 
 constexpr int32_t noItem = -1403, tooLow = -1305, wrongClass = -1329, wrongGender = -1332, onlyForMain = -1330,
                   onlyOne = 100511, alreadyClaimed = -3602, outfitOwned = 215331;
-constexpr int32_t most = 999;  // items in a slot
+constexpr int32_t most = 999;            // items in a slot
+constexpr int32_t lastPartOfBody = 100;  // the parts behind it are those of outfits and spirits
 // Kinds of money, by their ids. 0 and 4 are coins as well.
 enum Money : int32_t { OtherCoins = 0, Ingots = 1, BoundIngots = 2, Coins = 3, FreeCoins = 4, EquipmentPoints = 16 };
 
@@ -236,8 +237,8 @@ void Bag::mustHave(int32_t cid, int64_t wanted) const {
     if (wanted < 0 || count(cid) < wanted) throw Refused{bag::lacking(cid)};
 }
 
-// Adds up how many free slots the reward needs in each container. Money needs none, and items may fit into existing
-// stacks.
+// Returns whether the bag has room for a reward. Money needs no slot, and items may fit into existing stacks. So this
+// adds up the free slots that are needed in each container.
 bool Bag::hasRoomFor(const Value& items, const Value& counts, int64_t times, bool isBound) const {
     std::map<int32_t, int64_t> countOf;
     int64_t index = 0;
@@ -270,7 +271,8 @@ void Bag::gainMoney(int32_t cid, int64_t count, Came how) {
         role_.send(gotItems, ItemsCame{how, {{bag::fresh(0, cid), static_cast<int32_t>(count)}}});
 }
 
-// First fills up the stacks of this item, then puts the rest into free slots.
+// Adds items or money. Returns false and changes nothing if there is no room. Items first fill up the existing stacks,
+// and the rest gets free slots.
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
     if (count <= 0) return true;
     if (bag::isMoney(cid)) {
@@ -320,6 +322,8 @@ void Bag::spendIngots(int64_t count, Went how) {
     did(role_, Deed::Spent, bag::Ingots, static_cast<int32_t>(count));
 }
 
+// Takes items or money from the player. Returns false and changes nothing if he has too little. A price in ingots is
+// first paid with vouchers.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (wanted < 0 || count(cid) < wanted) return false;
     if (!wanted) return true;
@@ -471,6 +475,8 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
     } else find(seq)->counts -= count;
 }
 
+// Removes items from several slots. All slots are checked first, so that either all items are removed or none. A slot
+// may be named twice, so its counts are added up.
 std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how) {
     std::map<int32_t, int64_t> wanted;
     for (const SlotCount& slot : slots) {
@@ -533,11 +539,11 @@ void Bag::split(int32_t seq, int32_t count) {
     store(part, count, Came::Silent);
 }
 
+// Exchanges the contents of two slots of the same container. The second slot may be empty.
 void Bag::swap(int32_t seq, int32_t other) {
     ItemRecord moved = at(seq);
-    int32_t container = SequenceUtil::GetType(seq);
-    bool isInSameContainer =
-        SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
+    int32_t container = SequenceUtil::GetType(seq), index = other - container;
+    bool isInSameContainer = SequenceUtil::GetType(other) == container && index > 0 && index <= capacity(container);
     if (!isInSameContainer || !bag::isPacked(container)) throw Refused{bag::noItem};
     if (const ItemRecord* otherItem = find(other)) {
         ItemRecord back = *otherItem;
@@ -646,22 +652,29 @@ void Bag::prolong(ItemRecord worn, const ItemRecord& second) {
     change(worn);
 }
 
+// The slot in which a class wears equipment for this part. Outfits and equipment of spirits have containers of their
+// own.
+int32_t Bag::wearingSlot(int32_t part, int32_t job) {
+    if (Spirits::isPart(part)) return SequenceUtil::YuanXQ + part;
+    if (part > bag::lastPartOfBody) return SequenceUtil::shizhuang + part;
+    return weakestOf(part, job);
+}
+
+// Puts on a piece of equipment from the bag. The player can own an outfit only once. A second one prolongs the first if
+// its time is limited, and otherwise replaces it if its level is higher.
 void Bag::wear(int32_t seq) {
     ItemRecord item = at(seq);
     EquipVO equip(item.cid);
     if (!bag::isEquipment(item.cid) || !equip.part) throw Refused{bag::noItem};
     int32_t job = wearerOf(equip);
     mustBeCarried(*this, equip.part);
-    int32_t place = weakestOf(equip.part, job);
-    constexpr int32_t lastPartOfBody = 100;  // the parts behind it are places for outfits in the wardrobe
-    if (equip.part > lastPartOfBody) {
-        place = SequenceUtil::shizhuang + equip.part;
-        item.reglvl = std::max(item.reglvl, valueIn(raised_, item.cid));
-    }
-    if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
+    // A new outfit gets the level of an earlier one of its kind whose time is over.
+    if (equip.part > bag::lastPartOfBody) item.reglvl = std::max(item.reglvl, valueIn(raised_, item.cid));
+    int32_t place = wearingSlot(equip.part, job);
     const ItemRecord* wornBefore = find(place);
     bool ownsOutfit = wornBefore && SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
-    if (ownsOutfit && wornBefore->never) return prolong(*wornBefore, item);
+    bool isTimeLimited = ownsOutfit && wornBefore->never;
+    if (isTimeLimited) return prolong(*wornBefore, item);
     if (ownsOutfit && item.reglvl <= wornBefore->reglvl) throw Refused{bag::outfitOwned};
     putOn(item, place);
 }
@@ -718,6 +731,7 @@ void Bag::changeWorn() {
     for (auto run : OnWear::all()) run(role_);
 }
 
+// Exchanges the equipment that the player wears with his first and with his second class.
 void Bag::swapSets() {
     constexpr int32_t lastPartOfClasses = 11;  // the parts behind it are common to all classes
     for (int32_t part = 1; part <= lastPartOfClasses; ++part) {

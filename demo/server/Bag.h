@@ -26,26 +26,29 @@ public:
         s(slots_, length, length, boundIngots, money, points, hasWorn_, raised_);
     }
 
-    // The following functions name an item by its id in the table "item". Ids below 100 are kinds of money and points.
+    // The functions from here to checkRoom() name an item by its id in the table "item". Ids below 100 are kinds of
+    // money and points.
     // Gives the player items. If the bag has no room, they are sent to him by mail. With container 0 each item goes
     // into the container for its kind.
     void give(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0, bool isBound = false);
-    // The same for one particular item, which keeps its improvements.
+    // Gives the player one particular item, which keeps its improvements. If the bag has no room, it is sent by mail.
     void give(const ItemRecord& item, Came how);
-    // Like give(), but throws Refused{} if the bag has no room. For items that the player can also get later.
+    // Gives the player items that he could also get later. If the bag has no room, this throws Refused{} instead of
+    // sending them by mail.
     void pack(int32_t cid, int64_t count = 1, Came how = Came::Found, bool isBound = false);
     void pack(const ItemRecord& item, Came how);
     // Takes items or money from the player. Throws Refused{} with a text about what is missing if he has too little.
     // The list is taken completely or not at all.
     void spend(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     void spend(const std::vector<ItemCount>& price);
-    // Throws the same Refused{} but takes nothing.
+    // Throws Refused{} with a text about what is missing if the player has too little. Takes nothing.
     void mustHave(int32_t cid, int64_t count) const;
-    // Takes ingots but no vouchers. In most shops a voucher is worth an ingot, and spend() uses the vouchers first.
-    // This function is for the other cases.
+    // Takes ingots, but no vouchers for ingots. In most shops a voucher is worth an ingot, and spend() uses the
+    // vouchers first. This function is for prices that can't be paid with vouchers.
     void spendIngots(int64_t count, Went how = Went::Spent);
     int64_t vouchersFor(int64_t ingots) const;  // how many vouchers spend() would use for this price
-    // Like pack() and spend(), but these return false instead of throwing Refused{}, and then nothing has changed.
+    // add() and put() give the player items, and remove() takes some from him. They return false and change nothing if
+    // the bag has no room, or if the player has too few.
     [[nodiscard]] bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0,
                            bool isBound = false);
     [[nodiscard]] bool put(const ItemRecord& item, Came how);
@@ -62,14 +65,15 @@ public:
     }
     // How many of these items are in the bag. Vouchers count as ingots.
     int64_t count(int32_t cid) const;
-    // Whether the container has as many free slots.
+    // Whether the container has at least `slots` free slots.
     bool hasRoom(int32_t slots = 1, int32_t container = SequenceUtil::sBag) const;
-    // Whether the bag has room for `times` such rewards. checkRoom() throws Refused{} if it has none for one.
+    // Whether the bag has room for `times` times this reward. The parameters are two columns of a table: the ids of the
+    // items, and how many there are of each. checkRoom() throws Refused{} if it has no room for one.
     bool hasRoomFor(const Value& items, const Value& counts, int64_t times = 1, bool isBound = false) const;
     void checkRoom(const Value& items, const Value& counts) const;
 
-    // The following functions name an item by the number of its slot. They throw Refused{} if the slot is empty or if
-    // the action isn't allowed.
+    // The functions from here on name an item by the number of its slot. They throw Refused{} if the slot is empty or
+    // if the action isn't allowed.
     const ItemRecord& at(int32_t seq) const;
     // The item in this slot, and the equipment on this part of the body. Null if there is none.
     const ItemRecord* inSlot(int32_t seq) const { return const_cast<Bag*>(this)->find(seq); }
@@ -100,7 +104,8 @@ public:
     // Creates an item and puts it on at once. It replaces the equipment in the slot `seq`, or on its part of the body
     // if `seq` is 0.
     void wearNew(int32_t cid, int32_t seq = 0);
-    // The same, but the item isn't sent to the client, which gets it from another message. For equipment that grows.
+    // Replaces equipment that grows by its next level. The item isn't sent to the client, which gets it from another
+    // message.
     void grow(int32_t cid);
     // The slot for equipment on this part of the body. With each class the player wears other weapons and clothes, so
     // the slot also depends on the class `job`. 0 is the present class.
@@ -126,11 +131,12 @@ private:
     int64_t* purse(int32_t cid);  // where this kind of money is stored, or null
     void gainMoney(int32_t cid, int64_t count, Came how);
     int32_t capacity(int32_t container) const;
-    // How many free slots `count` such items need, after all stacks of them are full.
+    // How many free slots are needed for `count` items like `thing`. Some of them fit into the existing stacks.
     int32_t slotsFor(const ItemRecord& thing, int64_t count, int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     void removeItems(int32_t cid, int64_t count, Went how);
     int32_t wearerOf(const EquipVO& equip);
+    int32_t wearingSlot(int32_t part, int32_t job);
     int32_t whyNobodyWears(const EquipVO& equip) const;
     void putOn(ItemRecord item, int32_t place);
     // The slot for a new piece of equipment. Rings are worn in pairs, so this is the slot of the weaker ring, or a free
@@ -147,7 +153,7 @@ private:
     Role& role_;
     std::map<int32_t, ItemRecord> slots_;
     std::map<int32_t, int64_t> emptied_;  // when a slot was emptied, by Server::now()
-    // By the player's class: the ids of the equipment that he has taken off.
+    // The ids of the equipment that he has taken off, by the class with which he had worn it.
     std::map<int32_t, std::vector<int32_t>> hasWorn_;
     std::map<int32_t, int32_t> raised_;  // the levels of outfits whose time is over, by their ids
     int64_t changes_ = 0;

@@ -21,7 +21,7 @@ namespace demo {
 
 namespace battle {
 
-// All battles of the server.
+// All kinds of battles, each with the state of its present or last battle.
 struct Battles {
     static constexpr const char* saved = "battles";
     explicit Battles(Server& server) {
@@ -102,7 +102,7 @@ Battle::Fighter& Battle::fighter(Role& role) {
 int32_t Battle::placeOf(int64_t role) const {
     auto found = std::ranges::find(fighters, role, &Fighter::role);
     if (found == fighters.end() || !found->points) return 0;
-    // The ranking has the same order. Of players with equal points, the one who had them first is ahead.
+    // The client's ranking has the same order. Of players with equal points, the one who had them first is ahead.
     auto isAhead = [&](const Fighter& other) {
         return other.points > found->points || (other.points == found->points && &other < &*found);
     };
@@ -130,22 +130,23 @@ static int32_t activitySecondsLeft(const Server& server, int32_t activity) {
 
 // A battle ends two seconds before its time is over, and none begins in the last two seconds. Otherwise a client whose
 // clock is ahead could lead the player out before he gets his reward.
-static constexpr int32_t reserve = 2;
+static constexpr int32_t secondsBeforeEnd = 2;
 
-// This changes nothing, because it is also called for players who leave the scene, to find out whether they could come
-// back.
+// Throws Refused{} if the player may not enter the scene now. This must not change anything, because it is also called
+// for players who leave the scene, to find out whether they could come back.
 void Battle::admit(const Role& role) const {
     constexpr int32_t notNow = -3108, tooLate = -3110;
     bool isRunning = server.seconds() < ends;
-    bool canBegin = rules.isOpenAlways || activitySecondsLeft(server, rules.activity) > reserve;
+    bool canBegin = rules.isOpenAlways || activitySecondsLeft(server, rules.activity) > secondsBeforeEnd;
     if (!isRunning && !canBegin) throw Refused{notNow};
     auto isOut = [&](const Fighter& fighter) { return fighter.role == role.record.id && fighter.isOut; };
     if (isRunning && any(fighters, isOut)) throw Refused{tooLate};
 }
 
+// Starts a battle, unless one is running or its activity is over.
 void Battle::begin() {
     int32_t now = server.seconds(), secondsLeft = activitySecondsLeft(server, rules.activity);
-    if (now < ends || secondsLeft <= reserve) return;
+    if (now < ends || secondsLeft <= secondsBeforeEnd) return;
     finish();  // the previous battle may still be open, if the server has ended during it
     fighters.clear();
     results_.clear();
@@ -170,7 +171,7 @@ void Battle::await() {
 
 void Battle::watch() {
     if (isDecided) return;
-    if (server.seconds() + reserve >= ends) return finish();
+    if (server.seconds() + secondsBeforeEnd >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
     if (isDecided) return;
     tellAll();
@@ -223,13 +224,15 @@ BattleRanks Battle::ranksFor(const Role& role) const {
     return ranking;
 }
 
+// Sends the state of the battle and the ranking to a player.
 void Battle::tell(Role& role) {
-    constexpr int32_t toRead = 60;
+    constexpr int32_t secondsToRead = 60;
     Boards& boards = role.get<Boards>();
     // A player who waits for the next battle isn't shown the last one, unless his client is about to show its result.
-    bool isLongOver = server.seconds() > ends + toRead;
+    bool isLongOver = server.seconds() > ends + secondsToRead;
     if (isLongOver && !results_.contains(role.record.id)) {
-        boards.show(newBattlePhase, Battlefield::Phase{.type = 0});
+        const Battlefield::Phase emptyPhase{.type = 0};
+        boards.show(newBattlePhase, emptyPhase);
         return boards.show(newBattleRanks, BattleRanks());
     }
     Battlefield::Phase phase = phaseFor(role);

@@ -61,7 +61,7 @@ public:
 
     // Gives a player points. Nothing happens before and after the fight.
     void score(Role& role, int32_t points);
-    // The same for a defeated enemy. In some battles the number of points is changed by `worthOf`.
+    // Gives a player points for a defeated enemy. In some battles their number is changed by `worthOf`.
     void fell(Role& role, int32_t points);
     // Sends the state of the battle and the ranking to a player.
     void tell(Role& role);

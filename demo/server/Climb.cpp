@@ -98,7 +98,7 @@ void Climb::clear() {
     const Value& reward = isFirst_ && !firstReward.isNull() ? firstReward : row(floor);
     if (!isFirst_ && !kind_.isDaily) ++sweepsToday();
     highest = std::max(highest, floor);
-    // Found and not Reward, because the window with the result already shows the items.
+    // Came::Reward would open a window that lists the items. The window with the result already does this.
     role.get<Bag>().reward(reward["award_item"], reward["award_num"], Came::Found, true);
     role.get<Excursion>().finish(kind_.cleared);
 }

@@ -67,7 +67,8 @@ private:
     const Kind& kind_;
     std::weak_ptr<Scene> place_;
     int32_t day = 0, sweeps = 0;
-    // The floor is cleared or the time is over; and he has cleared it for the first time.
+    // `isOver_`: the floor is cleared, or its time is over. `isFirst_`: the player has just cleared it for the first
+    // time.
     bool isOver_ = false, isFirst_ = false;
 };
 

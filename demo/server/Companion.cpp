@@ -27,6 +27,8 @@ void Companion::fall(Living&) {
     scene->server.after(shownDead, *this, vanish);
 }
 
+// Fights the enemies of the player, and otherwise returns to its place beside him. If it is too far away from him, it
+// is moved to him at once.
 void Companion::live() {
     constexpr int farthest = 9;  // cells
     constexpr int pause = 250;   // milliseconds until it looks around again

@@ -42,6 +42,7 @@ void Control::step() {
     sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });
 }
 
+// Carries out and answers all complete lines that a test has sent.
 void Control::answerLines(Socket& socket) {
     while (true) {
         size_t end = socket.received().find('\n');

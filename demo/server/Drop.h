@@ -4,7 +4,8 @@
 
 namespace demo {
 
-// The data of a Drop. They are a base class of their own, because Thing refers to them.
+// The data of an item on the ground. They are in a base class, because the base class Thing refers to them and is
+// created after it.
 struct DropState {
     ToolFalls record;
     ItemRecord item;
@@ -17,7 +18,7 @@ public:
     Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil);
 
     void enter(Role& viewer) const override;
-    // Whether this player may pick it up now.
+    // Whether this player may pick up the item now.
     bool isFor(Role& role) const;
     bool isOwn(const Role& role) const { return record.owner == role.record.id; }
 
@@ -34,7 +35,7 @@ void dropLoot(const Monster& monster, int64_t killer);
 // Gives the player his items on the ground when he leaves a scene to which he can't return, such as a dungeon. The last
 // player also gets the items that all fighters may take.
 void takeAlong(Role& role, Scene& scene);
-// An item as dropItems() needs it.
+// Creates the record of an item for dropItems().
 inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
     ItemRecord item;
     item.cid = cid;

@@ -44,8 +44,8 @@ struct OnDue : Rows<OnDue, std::string, DueRules> {
 // mail.
 void noteDue(Role& role);
 void renewDue(Role& role);  // only stores the list, and sends nothing
-// Adds the claimable rewards of one feature to the stored list. This also works for a player who isn't in the game: the
-// other features would reset his daily counters.
+// Adds the claimable rewards of one feature to the stored list. For a player who isn't in the game noteDue() can't be
+// used, because it would also reset his daily counters.
 void noteWon(Role& role, const std::string& source);
 // Runs `book`, which books claimed rewards. Rewards that disappear from the list because of this aren't sent by mail,
 // since the player gets them at once.

@@ -42,7 +42,8 @@ struct OnDuel : Rows<OnDuel, int32_t, void (*)(Role& role, Verdict verdict, cons
 };
 // Lets the player wait for an opponent, or ends that if `wish` is 0.
 void waitForDuel(Role& role, int32_t scene, int32_t wish);
-// The same for a duel against a certain player. With foe 0 any opponent is accepted.
+// Lets the player wait for a duel against a certain player, or against anybody if `foe` is 0. A `wish` of 0 ends his
+// waiting.
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe);
 bool waitsForDuel(Role& role, int32_t scene);
 void callOffDuel(Role& role);  // ends the player's waiting and tells his client, because he can't fight now

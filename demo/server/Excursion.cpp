@@ -14,8 +14,8 @@ namespace excursion {
 constexpr Cell square{29, 24};  // where players arrive in the camp
 constexpr int32_t ingots = 1;
 
-// In a public scene the price of the entrance isn't refunded any more as soon as the player has picked up or gathered
-// something.
+// Whether the player has gained something in a public scene, for which he may have paid. Then the price isn't refunded.
+// There everything counts that he gathers or picks up.
 bool hasGained(Role& role, Deed deed) {
     auto scene = role.get<Player>().scene;
     bool isPublic = scene && scene->refills;
@@ -67,11 +67,14 @@ std::shared_ptr<Scene> Excursion::place() const {
     return isInside ? place : nullptr;
 }
 
+// Stores where the player returns, and brings him into the personal place. From another such place he returns to where
+// he was before both.
 void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside) {
     Player& player = role_.get<Player>();
     leave();
     day_ = role_.server.date();
-    if (player.goal() && player.goal()->refills) {
+    bool isInPublicScene = player.goal() && player.goal()->refills;
+    if (isInPublicScene) {
         scene_ = role_.record.sceneId;
         back_ = player.cell();
     } else if (!scene_) {
@@ -94,6 +97,8 @@ void Excursion::end() {
     } catch (const Refused&) { bringHome(role_); }  // the scene can't be entered any more
 }
 
+// Returns the scene behind a gate: the next floor of the personal place, which is created for the first player who
+// comes, or a public scene.
 std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
     auto here = place();
     if (!here || !excursion::isSamePlace(here->id, scene)) return role_.server.world.scene(scene);

@@ -35,7 +35,7 @@ public:
         if (role_.gate) role_.gate->send(Message{{message.id}, writer.bytes});
         if (venue_) result_ = Result{message.id, std::move(writer.bytes)};
     }
-    // Whether the client has got a result that is still stored.
+    // Whether the visit is finished and its result was sent to the client.
     bool isOver() const { return result_.has_value(); }
     // Deletes the stored result, because the player has his reward or the next floor begins.
     void forget() { result_.reset(); }
@@ -86,7 +86,7 @@ private:
     std::optional<Result> result_;
 };
 
-// What a player has done today, by the id of the dungeon or battle. `T` is the type of the counters.
+// Counts what a player has done today in dungeons or battles, by their ids. `T` is the type of the counters.
 template <class T> struct DayRuns {
     explicit DayRuns(Role& role) : role(role) {}
     virtual ~DayRuns() = default;
@@ -122,7 +122,8 @@ void bringHome(Role& role);
 // A player who has lost his connection may come back within so many seconds. Until then he keeps his place in a scene
 // or a queue, and his claim to a boss.
 constexpr int32_t toComeBack = 20;
-// Whether a player has been away for longer than that. Nobody can attack him meanwhile.
+// Whether a player has lost his connection and hasn't come back within `toComeBack` seconds. Nobody can attack him
+// while he is away.
 bool staysAway(const Role& role);
 // Whether the player can be called to a battle: he is alive and in the open world, not in a personal place or on a
 // battlefield.

@@ -26,7 +26,7 @@ constexpr int32_t lifeChanged = 1, maximaChanged = 8, attributesChanged = 9, com
 // The index of the class as which somebody fights: 0 to 2.
 size_t classIndexOf(const Living& fighter) { return static_cast<size_t>(std::clamp(fighter.job(), 1, 3) - 1); }
 
-// The rows of the states that change the damage of a blow.
+// The states that have an effect on a fight, by their rows in the table.
 enum State : int32_t { Defended = 9, Strong = 11, Poisoned = 14, Raging = 45, Weak = 52, Shielded = 60 };
 
 // The strength of a state as a share, such as 0.2 for 20 %. 0 if the fighter isn't in this state.
@@ -248,6 +248,7 @@ void did(Role& role, Deed deed, int32_t what, int32_t count) {
     recount(role);
 }
 
+// Computes the attributes of a character again, and sends them to the clients if they have changed.
 void recount(Role& role) {
     std::vector<double> attributes = role.get<Player>().strength();
     PlayerRecord& record = role.record;
@@ -264,9 +265,10 @@ void recount(Role& role) {
     std::vector<Value> values(attributes.begin(), attributes.end());
     record.zhandou = ZhanDouLi::eqZhanli(values, record.faction);  // the combat power
     role.send(combatPowerChanged, record.zhandou);
-    Team::show(role);
+    Team::show(role);  // the list of his team shows his life
 }
 
+// Carries out a blow. Chance decides whether it misses, is lucky or is critical.
 void strike(Living& attacker, Living& target, double power) {
     using namespace fighter;
     constexpr double criticalFactor = 1.8;
@@ -313,6 +315,7 @@ Maybe<Role> Damage::rivalOf(const Role& role) const {
     return isOther ? &player->role : nullptr;
 }
 
+// Takes life from the target, or heals it if `damage` is negative, and shows this to all players near it.
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     using fighter::lifeChanged;

@@ -48,7 +48,7 @@ public:
     Maybe<Guild> find(const std::string& name);
     // The guild of the player. Throws Refused{} if he is in none.
     Guild& of(const Role& role);
-    // The same, but also throws Refused{} if the player's post is lower than `lowest`.
+    // The guild of the player. Throws Refused{} if he is in none, or if his post in it is lower than `lowest`.
     Guild& ledBy(const Role& role, int32_t lowest = Guild::Deputy);
     // Calls `f` for all members who are in the game.
     template <class F> void eachMember(const Guild& guild, F f) {

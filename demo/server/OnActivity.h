@@ -83,7 +83,7 @@ void record(Role& role, int32_t activity, int32_t cid, int32_t count);
 
 // The rows of today, with the numbers by which the client claims their rewards.
 XinHuoDongGanS::Rows rowsOf(const Role& role, int32_t activity);
-// The row at this place, or null if there are fewer rows.
+// Today's row of an activity at this place. Null if it has fewer rows.
 Value activityRow(const Role& role, int32_t activity, int32_t place = 0);
 // How often the player has claimed the reward at this place.
 int32_t takenOf(const Role& role, int32_t activity, int32_t place);

@@ -35,7 +35,7 @@ template <class List, class F> void forEach(const List& list, F f) {
 // Returned by a function that has sent the answer itself, or whose command has no answer.
 struct NoAnswer {};
 
-// Registers the function that hasAnswer a command:
+// Registers the function that answers a command:
 //   const OnCommand read(readMail, [](Role& role, int32_t letter) { ... });
 // Its first parameter is the sender: the Role, the Account if no character is chosen yet, or the Peer. The other
 // parameters are the body of the command, and the returned value is the body of the answer. The compiler checks the

@@ -11,8 +11,8 @@ struct OnWeek : ManyRows<OnWeek, void (*)(Server& server)> {
 };
 
 int32_t weekOf(const Server& server);  // the number of the present week
-// Calls the functions if a new week has begun. Usually this happens when a player enters a scene. Code that needs the
-// new week earlier calls it.
+// Calls the functions in OnWeek if a new week has begun. Usually this happens when a player enters a scene. Code that
+// needs the new week earlier calls it itself.
 void beginWeek(Server& server);
 
 }  // namespace demo

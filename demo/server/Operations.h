@@ -26,10 +26,10 @@ struct Effort {
     int32_t kills = 0;
     // How often he has claimed each reward. The key is the activity's id * 100 + the row.
     std::map<int32_t, int32_t> claims;
-    // By the activity: prizes that he has drawn, or offers that he has bought.
+    // The prizes that he has drawn, or the offers that he has bought, by the id of the activity.
     std::map<int32_t, std::vector<int32_t>> drawn;
     std::map<int32_t, int32_t> freeDay;  // by the activity: the day of his last free draw
-    // By the activity: the present prizes or offers, as indexes in the activity's row.
+    // The present prizes or offers of each activity, as indexes in its row.
     std::map<int32_t, std::vector<int32_t>> laid;
     std::map<int32_t, int32_t> laidDay;  // by the activity: the day on which he got these prizes or offers
     int32_t spent = 0;

@@ -4,8 +4,8 @@
 
 namespace demo {
 
-// Limits how often a player can do something. A slow connection may deliver several commands at once. These are allowed
-// if they are worth at most `heldUp` milliseconds.
+// Limits how often a player can do something, such as sending a command. A slow connection may deliver several commands
+// at the same moment. They are allowed if he could have sent them within the last `heldUp` milliseconds.
 class Pace {
 public:
     bool isDue(int64_t now) const { return next_ <= now; }

@@ -19,11 +19,12 @@ struct Commands {  // a range of their numbers
     int32_t first, last;
     bool has(int32_t id) const { return first <= id && id <= last; }
 };
-// In bytes. What a player writes must fit into the messages that show it to others.
+// The longest body of a command, in bytes. What a player writes must fit into the messages that show it to others.
 constexpr size_t longestBody = 4096;
 constexpr int32_t tooLong = -1;
-// The commands that are answered on each kind of connection. Only on the gate the player has logged in. On the other
-// connections the client only names the id of a character, so they answer nothing else than their own commands.
+// The commands that are answered on each kind of connection. The player logs in only through the gate. On the other
+// connections the client just names the id of a character without a proof, so they answer nothing else than their own
+// commands.
 constexpr Commands answered[doors] = {{askForGate.id, askForGate.id},
                                       {100001, 399999},
                                       {enterSceneServer.id, enterSceneServer.id},

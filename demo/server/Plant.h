@@ -4,7 +4,7 @@
 
 namespace demo {
 
-// The data of a Plant. It is a base class of its own, because Thing refers to it.
+// The data of a plant. They are in a base class, because the base class Thing refers to them and is created after it.
 struct PlantState {
     ProduceEnters record;
 };
@@ -19,7 +19,8 @@ public:
 
     using PlantState::record;
     int64_t gatherer = 0, since = 0;  // the player who is gathering it, or 0, and the time at which he has begun
-    // The last player who has begun, and since when he has been occupying the plant with short breaks.
+    // `last` is the player who has begun to gather it last. `held` is the time since which he has been occupying the
+    // plant, apart from short breaks.
     int64_t last = 0, held = 0;
 };
 

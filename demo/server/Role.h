@@ -16,7 +16,7 @@ public:
     explicit Role(Server& server) : server(server) {}
 
     template <class T> T& get() { return states.get<T>(*this); }
-    // Creates it on first use, so the role must change.
+    // The data are created when they are first needed, also if the role is const.
     template <class T> const T& get() const { return const_cast<Role*>(this)->get<T>(); }
     // Sends a message to the player's client, if he is in the game. If this happens while a command is answered, the
     // message is sent after the answer.

@@ -54,6 +54,7 @@ Scene::Scene(Server& server, int32_t id)
     std::erase_if(bossesBack, [&](const auto& boss) { return boss.second > server.seconds() + day; });
 }
 
+// Creates all monsters and plants of the scene. Killed bosses of a public scene come when their time is over.
 void Scene::fill() {
     constexpr int perRow = 3, distance = 2;  // several of a kind stand in rows
     for (const Value::Field& kind : row()["monster"].fields())

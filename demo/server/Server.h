@@ -53,11 +53,11 @@ public:
     }
     void advance(int64_t milliseconds) { time_ += milliseconds; }
 
-    // Calls a function later. Before it stand the objects and values that it gets. It isn't called if one of the
-    // objects has ended by then:
+    // Calls a function after some time. The parameters before it are the objects and values that it gets. It isn't
+    // called if one of the objects has ended by then:
     //   server.after(3000, role, scene, [](Role& role, Scene& scene) { ... });
     // The function may have the server as an additional first parameter. It can't capture anything. If the same
-    // function is already waiting for the same values, it is only called once, at the new time.
+    // function is already waiting with the same parameters, it is only called once, at the new time.
     template <class... T> void after(int64_t milliseconds, T&&... givenAndFunction) {
         auto parameters = std::tie(givenAndFunction...);
         constexpr size_t last = sizeof...(T) - 1;

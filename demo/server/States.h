@@ -6,13 +6,13 @@
 
 namespace demo {
 
-// The data of all features about a character, or about the whole server. Each feature has a class of its own for them,
-// holder object is created on first use. A constant tells how long the data last:
-//   static constexpr const char* saved = "mailbox";  // They are saved in the file of accounts under this name, with
-//   all
-//                                                    // fields. To save only some of them, the class has a function
-//                                                    body().
-//   static constexpr bool passes = true;             // They last until the server ends.
+// The data of all features about a character, or about the whole server. Each feature has a class of its own for them.
+// Its object is created when get() is first called. The class has one of these constants, which tells how long the data
+// last:
+//   static constexpr const char* saved = "mailbox";
+//   static constexpr bool passes = true;
+// With `saved` the data are saved in the file of accounts under this name. These are all fields, or those that the
+// function body() lists. With `passes` they last until the server ends.
 // Don't store the reference that get() returns. After the player has left the game, changes are only saved if get() was
 // called again.
 template <class Holder> class States {

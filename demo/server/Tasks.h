@@ -48,8 +48,8 @@ const Value& privilegeOf(const Role& role);
 // The player's VIP level. While he tries out a higher one, this is the higher one.
 int32_t vipOf(const Role& role);
 
-// Rules for tasks of a type that the player accepts himself. The function is called when he accepts a task, and may
-// throw Refused{}. It is called again with `isDone` when he has handed it in.
+// Rules for a type of tasks, such as the daily ones. The function is called when the player accepts a task, and may
+// throw Refused{}. It is called again with `isDone` when he has handed the task in.
 struct OnTask : Rows<OnTask, int32_t, void (*)(Role& role, int32_t id, bool isDone)> {
     using Rows::Rows;
 };

@@ -19,7 +19,7 @@ struct Team {
 
 // Whether `role` gets no requests from `other`, because he is on the blacklist or has asked too often.
 bool blocks(Role& role, const Role& other);
-// Whether the player has written private messages with this player since he logged in.
+// Whether the player has exchanged private messages with the player `id` since he logged in.
 bool whispersWith(Role& role, int64_t id);
 
 }  // namespace demo

@@ -79,8 +79,9 @@ void Player::bring(std::shared_ptr<Scene> to, Cell cell) {
     role.send(Events::player_fuhuo, Revived{put(std::move(to), cell), record.hp, record.mp, record.NeiGong});
 }
 
-// If the player changes between two copies of the same scene, his client has nothing to load. It only removes the
-// things that it shows.
+// Moves the player to a cell of a scene, and returns his new place. He appears there when his client has loaded the
+// scene. If it is another copy of the same scene, his client has nothing to load and only removes the things that it
+// shows.
 ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     bool isSameMap = scene && scene->id == to->id;
     if (isSameMap && scene != to.get())
@@ -146,6 +147,7 @@ void Player::lookAt(int64_t id) {
 
 std::string Player::place() const { return Writer().put(ScenePlace{role.record.sceneId, px, py}).bytes; }
 
+// Creates a monster with the full life from its row in the table.
 Monster::Monster(int64_t id, int32_t cid, Cell home)
     : Living(record, monsterSpeed), row(table("robot")[cid]), home(home) {
     int64_t life = std::max(row["property"][0].i(), 1);
@@ -160,6 +162,7 @@ Monster::Monster(int64_t id, int32_t cid, Cell home)
 
 void Monster::enter(Role& viewer) const { viewer.send(monsterCame, record); }
 
+// Lets a monster walk a few random cells, but not far from its home, and then rest.
 void Monster::wander(Monster& monster) {
     constexpr int farthest = 4, longestPath = 3;              // cells
     constexpr float shortestRest = 1500, longestRest = 6000;  // milliseconds

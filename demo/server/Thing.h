@@ -84,9 +84,10 @@ public:
     // is called.
     void travel(int32_t scene, Cell to);
     void travel(std::shared_ptr<Scene> scene, Cell to);
-    // The same, but a dead player is revived.
+    // Moves the player to another place like travel(), and revives him if he is dead.
     void bring(std::shared_ptr<Scene> scene, Cell to);
-    // The same, but the client isn't informed. The caller sends the returned place in another message.
+    // Moves the player to another place without informing his client. The caller sends the returned place in another
+    // message.
     ScenePlace put(std::shared_ptr<Scene> scene, Cell to);
     // Is called when the client has loaded the scene. The player appears there and sees who is near.
     void arrive();
@@ -100,7 +101,7 @@ public:
     Maybe<const Scene> goal() const { return goal_.get(); }
     // Sends a message to all players who see this one, and to himself. He also gets it while his client loads a scene.
     template <class... T> void tell(MessageWith<T...> message, const T&... body) const;
-    // Sends a thing again, for a client that has asked for it.
+    // Sends the thing with this id to the client again, because it has asked for it.
     void lookAt(int64_t id);
     // The body of a refusal after which the client corrects the player's position: throw Refused{-1010,
     // player.place()}.
