@@ -24,6 +24,7 @@ namespace demo {
 
 namespace bag {
 
+// The texts for refused commands.
 constexpr int32_t noItem = -1403, tooLow = -1305, wrongClass = -1329, wrongGender = -1332, onlyForMain = -1330,
                   onlyOne = 100511, alreadyClaimed = -3602, outfitOwned = 215331;
 constexpr int32_t most = 999;            // items in a slot

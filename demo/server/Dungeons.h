@@ -23,7 +23,7 @@ struct Dungeons : DayRuns<DungeonRuns> {
     std::map<int32_t, int32_t> cleared;
     // The dungeon in which he is, and a finished one whose reward he hasn't claimed yet. 0 for none.
     int32_t current = 0, reward = 0;
-    bool hasLoot = false;  // he has killed the boss, but the visit isn't counted yet
+    bool hasLoot = false;  // he has killed a boss but not all monsters, so the visit isn't counted yet
 };
 
 // The rules of a dungeon that decides itself when it is finished.

@@ -120,16 +120,16 @@ void Excursion::leave() {
     forget();
 }
 
-// Takes the price, and stores what has to be refunded. Ingots count as spent only in earn(), because they may be
-// refunded. Ingots and vouchers, bound and unbound items are stored separately, so that the player gets back what he
-// has paid.
+// Takes the price for the entrance to a scene, and stores what has to be refunded if the player gains nothing there.
+// Returns false if he has too little. What he pays may be partly vouchers or bound items, so these are stored
+// separately: he gets back exactly what he has paid.
 bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
     using excursion::ingots;
     constexpr int32_t bossScrolls = 18;
     Bag& bag = role_.get<Bag>();
     auto vouchers = static_cast<int32_t>(bag.vouchersFor(count));
     int32_t boundBefore = excursion::boundOf(bag, cid);
-    Went how = cid == ingots ? Went::HandedIn : Went::Spent;
+    Went how = cid == ingots ? Went::HandedIn : Went::Spent;  // ingots only count as spent in earn()
     bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count) : bag.remove(cid, count, how);
     if (!isPaid) return false;
     auto addStake = [&](int32_t cid, int32_t count, int32_t isBound) {

@@ -122,7 +122,8 @@ void Scene::leave(Thing& thing) {
     drop(things, [&](const auto& other) { return other.get() == &thing; });
 }
 
-// Players who see the beginning of the path get all of it, also if it ends out of their sight.
+// Lets a figure walk along a path. All players who see it at the beginning get the whole path, also if it ends out of
+// their sight.
 void Scene::walk(Living& walker, const std::vector<Cell>& path) {
     auto cells = static_cast<int64_t>(path.size());
     walker.busyUntil = server.now() + cells * stepTime / std::max<int64_t>(walker.spd, 1);

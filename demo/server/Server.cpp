@@ -102,6 +102,7 @@ void Server::acceptPeers() {
         }
 }
 
+// Accepts new connections and answers the commands of all clients. Connections that have ended are removed.
 void Server::serve() {
     acceptPeers();
     // Clients that send commands without a pause share this number of commands. So the others don't have to wait.

@@ -43,7 +43,8 @@ private:
 // Gives the player the reward of a task. If his bag is full, it is sent by mail.
 void reward(Role& role, const Value& task);
 
-// The row with what the player's privilege allows him for daily tasks.
+// The row of the player's privilege in the table. Its columns say what it allows him, for example to finish daily tasks
+// at once.
 const Value& privilegeOf(const Role& role);
 // The player's VIP level. While he tries out a higher one, this is the higher one.
 int32_t vipOf(const Role& role);
