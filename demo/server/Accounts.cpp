@@ -20,9 +20,10 @@ namespace demo {
 
 namespace accounts {
 
-constexpr int16_t firstX = 20, firstY = 20;
+constexpr int16_t firstX = 20, firstY = 20;  // the cell of the village in which a new character stands
 
-// A character in the file. The client's record may change: this stays as it is, and what is new goes behind the rest.
+// The saved fields of a character's record. The file contains them in this order and without names, so the order must
+// never change, and new fields are added at the end.
 struct KeptRecord {
     static constexpr const char* saved = "record";
     template <class S> void body(S& s) {
@@ -37,7 +38,7 @@ struct KeptRecord {
     PlayerRecord& r;
 };
 
-// All accounts as they are now. They are written down while the game goes on.
+// A copy of all accounts. It is written to the file by another thread, while the game goes on.
 struct Snapshot {
     struct Character {
         PlayerRecord record;
@@ -59,7 +60,7 @@ Value rowOf(Snapshot::Character& role) {
         {{KeptRecord::saved, toRow(KeptRecord{role.record})}, {"played", role.played}, {"states", role.states}});
 }
 
-// Older files name the few fields that they have.
+// Reads a character from a file of an older version, which contains only a few fields, each with its name.
 void readNamed(const Value& row, PlayerRecord& record) {
     record.id = static_cast<int64_t>(row.d("id"));
     record.nickname = row.s("name");
@@ -82,14 +83,15 @@ Value rowOf(const SettingsReply& settings) {
     return row;
 }
 
-std::string textOf(Snapshot& all) {
+// Returns the content of the file of accounts as JSON.
+std::string textOf(Snapshot& snapshot) {
     Value accounts = Value::object();
-    for (Snapshot::User& user : all.users) {
+    for (Snapshot::User& user : snapshot.users) {
         Value roles = Value::list();
         for (Snapshot::Character& role : user.roles) roles.push(rowOf(role));
         accounts.set(user.name, Value::object({{"settings", rowOf(user.settings)}, {"roles", roles}}));
     }
-    return toJson(Value::object({{"accounts", accounts}, {"states", all.states}, {"lastId", all.lastId}}));
+    return toJson(Value::object({{"accounts", accounts}, {"states", snapshot.states}, {"lastId", snapshot.lastId}}));
 }
 
 void readSettings(const Value& row, SettingsReply& settings) {
@@ -97,10 +99,10 @@ void readSettings(const Value& row, SettingsReply& settings) {
     eachField(settings, [&](auto&... field) { ((field = row[static_cast<int64_t>(i++)].i(field)), ...); });
 }
 
-// All of a record stays, but for what passes with the evening: he is healthy, fights with nobody, and has no cart.
-void beginAnew(PlayerRecord& record) {
-    record.dartState = 0;
-    record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
+// Prepares a character for a new start of the server. He keeps his record, but he is healthy again and has no cart.
+void resetTemporaryValues(PlayerRecord& record) {
+    record.dartState = 0;                  // no cart to escort
+    record.hp = record.maxhp = INT32_MAX;  // recount() lowers these values to the character's real maximum
     record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};
     record.worldLevel = sideOf(record.id);
@@ -108,17 +110,19 @@ void beginAnew(PlayerRecord& record) {
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
     auto role = made<Role>(server);
-    KeptRecord record{role->record};
-    if (row[record.saved].isNull()) readNamed(row, role->record);
-    else fromRow(row[record.saved], record);
+    KeptRecord savedFields{role->record};
+    const Value& savedRow = row[KeptRecord::saved];
+    if (savedRow.isNull()) readNamed(row, role->record);
+    else fromRow(savedRow, savedFields);
     role->lastLoginTime = row.i("played");
     role->states.rows(row["states"]);
-    beginAnew(role->record);
+    resetTemporaryValues(role->record);
     role->get<Excursion>().breakOff();
     return role;
 }
 
-// Where links lead, also when nothing is there yet: two servers lock the same, and no save takes a link's place.
+// Follows symbolic links, also if the file doesn't exist yet. So two servers that reach the file through different
+// links lock the same file, and saving replaces the file and not the link.
 std::string resolved(std::filesystem::path file) {
     constexpr int mostLinks = 40;
     for (int links = 0; links < mostLinks && std::filesystem::is_symlink(file); ++links)
@@ -126,14 +130,20 @@ std::string resolved(std::filesystem::path file) {
     return std::filesystem::weakly_canonical(file);
 }
 
-// A server that is just ending still holds it for a moment.
+// Locks the file until the returned pointer is destroyed. A server that is just ending may still hold the lock, so this
+// waits for up to a second.
 std::shared_ptr<void> lock(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
     int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) throw std::runtime_error("nothing can be kept beside " + path);
-    for (int tries = 10; flock(file, LOCK_EX | LOCK_NB); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
-        if (!--tries) throw std::runtime_error("the game is running already");
+    int triesLeft = 10;
+    while (flock(file, LOCK_EX | LOCK_NB) != 0) {
+        --triesLeft;
+        if (triesLeft == 0) throw std::runtime_error("the game is running already");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    // The pointer contains nothing. Its deleter closes the file, which releases the lock.
     return {nullptr, [file](void*) { ::close(file); }};
 }
 
@@ -141,21 +151,22 @@ std::shared_ptr<void> lock(const std::string& path) {
 
 void Role::leave() {
     get<Player>().leave();
-    for (Peer* link : {scene, chat})
-        if (link) link->drop();
+    for (Peer* connection : {scene, chat})
+        if (connection) connection->drop();
     gate = scene = chat = nullptr;
 }
 
 std::vector<std::shared_ptr<Role>> Account::rolesOf(int32_t server) const {
-    std::vector<std::shared_ptr<Role>> all;
+    std::vector<std::shared_ptr<Role>> ofServer;
     for (const auto& role : roles)
-        if (role->record.worldLevel == server) all.push_back(role);
-    return all;
+        if (role->record.worldLevel == server) ofServer.push_back(role);
+    return ofServer;
 }
 
 int32_t Account::lastServer() const {
-    auto last = std::ranges::max_element(roles, {}, [](const auto& role) { return role->lastLoginTime; });
-    return last == roles.end() ? servers.back() : (*last)->record.worldLevel;
+    if (roles.empty()) return servers.back();
+    auto lastPlayed = std::ranges::max_element(roles, {}, [](const auto& role) { return role->lastLoginTime; });
+    return (*lastPlayed)->record.worldLevel;
 }
 
 Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
@@ -167,37 +178,43 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     if (!text) throw std::runtime_error(file_ + " can't be read");
     auto rows = parseJson(*text);
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
-    states.rows((*rows)["states"]);
-    const Value& lastId = (*rows)["lastId"];  // older files don't say it
+    readAccounts(*rows);
+}
+
+// Reads all accounts from the content of the file.
+void Accounts::readAccounts(const Value& rows) {
+    states.rows(rows["states"]);
+    const Value& lastId = rows["lastId"];  // null in files of older versions: then the highest id of a character counts
     lastId_ = std::max(lastId_, static_cast<int64_t>(lastId.d()));
-    for (const Value::Field& row : (*rows)["accounts"].fields()) {
+    for (const Value::Field& row : rows["accounts"].fields()) {
         Account& account = all_[std::string(row.name())];
         accounts::readSettings(row.value["settings"], account.settings);
         for (const Value& role : row.value["roles"].items()) {
-            account.roles.push_back(accounts::readRole(server, role));
+            account.roles.push_back(accounts::readRole(server_, role));
             if (lastId.isNull()) lastId_ = std::max(lastId_, account.roles.back()->record.id);
         }
     }
 }
 
 bool Accounts::save() {
-    write();
-    finish();
+    startWriting();
+    finishWriting();
     return isWritten_;
 }
 
-// Waits until the last save has ended. What couldn't be written is written again.
-void Accounts::finish() {
+// Waits until the file is written. If that has failed, the next step() writes it again.
+void Accounts::finishWriting() {
     if (!writing_.valid()) return;
-    bool couldWrite = isWritten_;
+    bool wasWrittenBefore = isWritten_;
     isWritten_ = writing_.get();
     if (isWritten_) return;
     Log::error("can't write", file_);
     isChanged_ = true;
-    if (couldWrite) warnPlayers();
+    if (wasWrittenBefore) warnPlayers();
 }
 
-// Players who read of it can still make room on the disk.
+// Sends a letter to all players who are in the game: their progress can't be saved, and they should make room on the
+// disk.
 void Accounts::warnPlayers() {
     eachRole([](Role& role) {
         if (role.gate)
@@ -213,25 +230,29 @@ void Accounts::saveSoon() {
 }
 
 void Accounts::step() {
+    constexpr int64_t minute = 60'000;
     bool isWriting = writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
     if (server_.now() < savesAt_ || isWriting) return;
-    savesAt_ = server_.now() + 60'000;
-    finish();
-    if (isChanged_ || server_.players()) write();
+    savesAt_ = server_.now() + minute;
+    finishWriting();
+    if (isChanged_ || server_.players()) startWriting();
 }
 
-void Accounts::write() {
+// Copies all accounts, and lets another thread write them to the file.
+void Accounts::startWriting() {
     if (file_.empty()) return;
-    finish();
+    finishWriting();
     isChanged_ = false;
-    accounts::Snapshot now{{}, states.rows(), lastId_};
+    accounts::Snapshot snapshot{{}, states.rows(), lastId_};
     for (const auto& [name, account] : all_) {
-        auto& roles = now.users.emplace_back(name, account.settings).roles;
-        for (const auto& role : account.roles)
-            roles.push_back({role->record, role->lastLoginTime, role->states.rows(role->gate != nullptr)});
+        auto& roles = snapshot.users.emplace_back(name, account.settings).roles;
+        for (const auto& role : account.roles) {
+            bool isPlayed = role->gate != nullptr;
+            roles.push_back({role->record, role->lastLoginTime, role->states.rows(isPlayed)});
+        }
     }
-    writing_ = std::async(std::launch::async,
-                          [file = file_, now = std::move(now)]() mutable { return writeFile(file, textOf(now)); });
+    auto write = [file = file_, snapshot = std::move(snapshot)]() mutable { return writeFile(file, textOf(snapshot)); };
+    writing_ = std::async(std::launch::async, std::move(write));
 }
 
 Account* Accounts::find(const std::string& name) {
@@ -239,10 +260,10 @@ Account* Accounts::find(const std::string& name) {
     return found == all_.end() ? nullptr : &found->second;
 }
 
-template <class F> Maybe<Role> Accounts::findIf(F holds) const {
+template <class F> Maybe<Role> Accounts::findIf(F isWanted) const {
     for (const auto& [name, account] : all_)
         for (const auto& role : account.roles)
-            if (holds(role->record)) return role.get();
+            if (isWanted(role->record)) return role.get();
     return nullptr;
 }
 
@@ -254,11 +275,14 @@ Maybe<Role> Accounts::findRole(const std::string& nickname) const {
     return findIf([&](const PlayerRecord& record) { return record.nickname == nickname; });
 }
 
-// Behind those of all servers that characters are met from come the next ones: so each tells his side, see sideOf().
+// An id for a new character. It tells on which of the merged servers he was created: ids are given in blocks of
+// `idsOfServer`, and each server has every 16th block. See sideOf().
 int64_t Accounts::newId(int32_t isp) {
-    constexpr int64_t servers = 16, each = Account::idsOfServer;
-    int64_t number = ++lastId_ - firstId;
-    return number / each * servers * each + isp * each + number % each;
+    constexpr int64_t servers = 16, blockLength = Account::idsOfServer;
+    ++lastId_;
+    int64_t number = lastId_ - firstId;
+    int64_t block = number / blockLength * servers + isp;
+    return block * blockLength + number % blockLength;
 }
 
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
@@ -272,26 +296,30 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     record.px = accounts::firstX;
     record.py = accounts::firstY;
     record.cttime = server_.seconds();
-    accounts::beginAnew(record);
+    accounts::resetTemporaryValues(record);
     saveSoon();
     return role;
 }
 
+// Removes all pointers to a connection that has ended, and accounts that have neither a connection nor a character.
 void Accounts::leave(const Peer& peer) {
-    auto forget = [&](Maybe<Peer>& link) {
-        if (link == &peer) link = nullptr;
+    auto forget = [&](Maybe<Peer>& connection) {
+        if (connection == &peer) connection = nullptr;
     };
     auto forgetAll = [&](Role& role) {
         forget(role.gate);
         forget(role.scene);
         forget(role.chat);
     };
-    if (peer.role) forgetAll(*peer.role);  // he may have been deleted
+    if (peer.role) forgetAll(*peer.role);  // a deleted character isn't in the list of his account any more
     for (auto& [name, account] : all_) {
         forget(account.gate);
         for (const auto& role : account.roles) forgetAll(*role);
     }
-    std::erase_if(all_, [](const auto& row) { return !row.second.gate && row.second.roles.empty(); });
+    std::erase_if(all_, [](const auto& entry) {
+        const Account& account = entry.second;
+        return !account.gate && account.roles.empty();
+    });
     if (peer.role) saveSoon();
 }
 

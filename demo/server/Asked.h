@@ -7,18 +7,18 @@
 #include <concepts>
 #include <span>
 
-// What a client names is anything at all. Whoever reads a count, a page, a place or a name through these needs no check
-// of his own.
+// A client may send any value. These types and functions check counts, pages, positions and names that a client sends,
+// so that the code of a feature needs no checks of its own.
 namespace demo {
 
-// How many of something: at least one, and never so many that a price for all of them leaves its bounds. An answer
-// takes it in place of the number.
+// A number of items in a command, from 1 to 9999. Other values are refused. With this limit the price for all of them
+// can't overflow. A handler of OnCommand takes a `Count` instead of an int32_t.
 class Count {
 public:
     static constexpr int32_t most = 9999;
 
     Count() = default;
-    Count(int32_t wanted) : value_(wanted) {  // NOLINT: numbers of messages become one where they are used
+    Count(int32_t wanted) : value_(wanted) {  // implicit, because the numbers in messages are plain ones
         if (wanted < 1 || wanted > most) throw Refused{-1};
     }
     template <class Stream> void body(Stream& s) {
@@ -33,12 +33,13 @@ private:
     int32_t value_ = 1;
 };
 
-// A number under which a table has a row. An answer takes it in place of the number, Known<"goal"> id, so that nothing
-// is looked up or kept under any other.
+// The name of a table as a template argument, for Known<"goal">.
 template <size_t length> struct TableName {
     constexpr TableName(const char (&name)[length]) { std::copy_n(name, length, text); }  // NOLINT
     char text[length];
 };
+// The id of a row in a table. Ids without a row are refused. A handler of OnCommand takes a `Known<"goal">` instead of
+// an int32_t, so that it never looks up or stores an id that doesn't exist.
 template <TableName name> class Known {
 public:
     template <class Stream> void body(Stream& s) {
@@ -52,53 +53,58 @@ private:
     int32_t number_ = 0;
 };
 
-// The rows of a page; pages begin with 1. Behind the last one it is empty, and it always fits into a message.
-template <class T> std::span<const T> pageOf(const std::vector<T>& all, int32_t page, int32_t length) {
+// Returns the rows of a page with `length` rows. The first page is 1. A page behind the last one is empty. No page has
+// more than 100 rows, so that it fits into a message.
+template <class T> std::span<const T> pageOf(const std::vector<T>& list, int32_t page, int32_t length) {
     constexpr int32_t longest = 100;
     auto rows = static_cast<size_t>(std::clamp(length, 1, longest));
-    size_t first = std::min(static_cast<size_t>(std::max(page, 1) - 1) * rows, all.size());
-    return std::span(all).subspan(first, std::min(rows, all.size() - first));
+    size_t first = std::min(static_cast<size_t>(std::max(page, 1) - 1) * rows, list.size());
+    return std::span(list).subspan(first, std::min(rows, list.size() - first));
 }
 
-// The same for "from the 11th to the 20th".
-template <class T> std::span<const T> rowsOf(const std::vector<T>& all, int32_t from, int32_t to) {
+// Returns the rows from number `from` to number `to`, at most 100. The first row has the number 1.
+template <class T> std::span<const T> rowsOf(const std::vector<T>& list, int32_t from, int32_t to) {
     constexpr int64_t longest = 100;
-    size_t first = std::min(static_cast<size_t>(std::max(from, 1) - 1), all.size());
-    auto rows = static_cast<size_t>(std::clamp<int64_t>(int64_t{to} - std::max(from, 1) + 1, 0, longest));
-    return std::span(all).subspan(first, std::min(rows, all.size() - first));
+    from = std::max(from, 1);
+    size_t first = std::min(static_cast<size_t>(from - 1), list.size());
+    auto rows = static_cast<size_t>(std::clamp<int64_t>(int64_t{to} - from + 1, 0, longest));
+    return std::span(list).subspan(first, std::min(rows, list.size() - first));
 }
 
-// Of what others add to without an end: as much as fits into a message. Older rows come when these go.
-template <class T> std::span<const T> newest(const std::vector<T>& all) {
+// Returns the last 200 rows of a list to which players add without a limit, so that they fit into a message. The client
+// gets older rows when newer ones are deleted.
+template <class T> std::span<const T> newest(const std::vector<T>& list) {
     constexpr size_t most = 200;
-    return std::span(all).last(std::min(all.size(), most));
+    return std::span(list).last(std::min(list.size(), most));
 }
 
-// Of what there is one for each player: the first ones, as many as fit into a message.
+// Shortens a list that has a row for each player, so that it fits into a message.
 constexpr size_t mostNames = 500, mostCamps = 5000;
-template <class T> void shorten(std::vector<T>& all) { all.resize(std::min(all.size(), mostNames)); }
-// And his own, where he looks for it there.
+template <class T> void shorten(std::vector<T>& list) { list.resize(std::min(list.size(), mostNames)); }
+// Returns the first `most` rows of a list that has a row for each player. If the row of `role` is farther behind, it
+// takes the last place, because the player looks for himself in the list. `key` is the field with the id of the player.
 template <class T, class K>
-std::vector<T> shortened(const std::vector<T>& all, K key, const Role& role, size_t most = mostNames) {
-    auto end = all.begin() + static_cast<std::ptrdiff_t>(std::min(all.size(), most));
-    std::vector<T> shown(all.begin(), end);
-    if (auto own = std::find_if(end, all.end(), [&](const T& one) { return one.*key == role.record.id; });
-        own != all.end())
-        shown.back() = *own;
+std::vector<T> shortened(const std::vector<T>& list, K key, const Role& role, size_t most = mostNames) {
+    auto end = list.begin() + static_cast<std::ptrdiff_t>(std::min(list.size(), most));
+    std::vector<T> shown(list.begin(), end);
+    auto ownRow = std::find_if(end, list.end(), [&](const T& row) { return row.*key == role.record.id; });
+    if (ownRow != list.end()) shown.back() = *ownRow;
     return shown;
 }
 
-// The one at a place, from 0. Refused{} is thrown when there is none.
-template <class List> auto& placeIn(List& all, int64_t place, int32_t refusal = -1) {
-    if (place < 0 || place >= std::ssize(all)) throw Refused{refusal};
-    return all[static_cast<size_t>(place)];
+// Returns the element at an index that a client has sent. Throws Refused{refusal} if there is none.
+template <class List> auto& placeIn(List& list, int64_t index, int32_t refusal = -1) {
+    if (index < 0 || index >= std::ssize(list)) throw Refused{refusal};
+    return list[static_cast<size_t>(index)];
 }
 
-// Whether the file of accounts can hold it: bytes that are no text would come back as other ones, and two names as one.
+// Whether the text is valid UTF-8, so that the file of accounts can store it unchanged. Invalid bytes would be replaced
+// when the file is read, and two different names could become equal.
 inline bool isText(const std::string& text) { return parseJson(toJson(Value(text))).value_or("").s() == text; }
 
-// What may stand above a head and in every list: short, on one line, without marks of its own, and not to be taken for
-// another one or for the system, which sends letters.
+// Whether a player may choose this name for a character or a guild. It must be short and without control characters,
+// markup or invisible characters, so that it can't be confused with another name. 系统 (system) is the sender of the
+// server's letters.
 bool isName(const std::string& name);
 
 }  // namespace demo

@@ -21,11 +21,14 @@ namespace demo {
 
 namespace battle {
 
+// All kinds of battles, each with the state of its present or last battle.
 struct Battles {
     static constexpr const char* saved = "battles";
     explicit Battles(Server& server) {
-        for (const Battle::Rules& rules : OnBattle::all())
-            if (Battle& battle = all.emplace_back(server, rules); rules.isOpenAlways) battle.await();
+        for (const Battle::Rules& rules : OnBattle::all()) {
+            Battle& battle = all.emplace_back(server, rules);
+            if (rules.isOpenAlways) battle.await();
+        }
     }
     template <class S> void body(S& s) {
         std::map<int32_t, BattleState> states;  // by the scene
@@ -35,23 +38,24 @@ struct Battles {
     }
     std::list<Battle> all;
 };
+// Continues the battles that were running when the previous server ended.
 const OnBegin goOn([](Server& server) {
-    constexpr int32_t longest = 60;  // until one begins, or the clock was wrong when somebody came
+    // A battle begins at most a minute after the first player has come. If it is farther away, the machine's clock was
+    // wrong at that time, and the battle is dropped.
+    constexpr int32_t longestWait = 60;
     for (Battle& battle : server.get<Battles>().all) {
-        if (battle.begins > server.seconds() + longest) static_cast<BattleState&>(battle) = {};
+        if (battle.begins > server.seconds() + longestWait) static_cast<BattleState&>(battle) = {};
         battle.watch();
     }
 });
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
-    auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
+    if (deed != Deed::Travelled && deed != Deed::Entered) return;
+    auto battle = Battle::of(role);
     if (!battle) return;
-    if (deed == Deed::Travelled) {
-        battle->forgetEnd(role);
-        battle->begin();
-    }  // that was another time
-    else
-        battle->welcome(role);
+    if (deed == Deed::Entered) return battle->welcome(role);
+    battle->forgetEnd(role);  // the result of an earlier battle
+    battle->begin();
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
@@ -59,12 +63,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
         battle->fell(role, table("robot")[monster].i("lvl"));
 });
 const OnFall fell([](Role& role, Living& killer) {
-    constexpr int32_t forPlayer = 50;
+    constexpr int32_t pointsForPlayer = 50;
     auto winner = killer.master();
     auto battle = winner ? Battle::of(role) : nullptr;
     if (!battle) return;
     int32_t camp = battle->fighter(role).camp;
-    if (!camp || camp != battle->fighter(winner->role).camp) battle->fell(winner->role, forPlayer);
+    bool isOfOwnCamp = camp && camp == battle->fighter(winner->role).camp;
+    if (!isOfOwnCamp) battle->fell(winner->role, pointsForPlayer);
 });
 const OnBlow early([](Role& role, Damage& damage) {
     if (auto battle = Battle::of(role); battle && battle->isEarly()) damage.amount = 0;
@@ -79,8 +84,10 @@ OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRo
 }
 
 Maybe<Battle> Battle::in(Server& server, int32_t scene) {
-    for (Battle& battle : server.get<battle::Battles>().all)
-        if (scene == battle.rules.scene || (scene > battle.rules.scene && scene <= battle.rules.last)) return &battle;
+    for (Battle& battle : server.get<battle::Battles>().all) {
+        int32_t first = battle.rules.scene, last = std::max(first, battle.rules.last);
+        if (first <= scene && scene <= last) return &battle;
+    }
     return nullptr;
 }
 
@@ -95,59 +102,67 @@ Battle::Fighter& Battle::fighter(Role& role) {
 int32_t Battle::placeOf(int64_t role) const {
     auto found = std::ranges::find(fighters, role, &Fighter::role);
     if (found == fighters.end() || !found->points) return 0;
-    // As the ranking lists them: of equal ones, who had his points first.
-    auto isAhead = [&](const Fighter& one) {
-        return one.points > found->points || (one.points == found->points && &one < &*found);
+    // The client's ranking has the same order. Of players with equal points, the one who had them first is ahead.
+    auto isAhead = [&](const Fighter& other) {
+        return other.points > found->points || (other.points == found->points && &other < &*found);
     };
     return 1 + static_cast<int32_t>(std::ranges::count_if(fighters, isAhead));
 }
 
 int32_t Battle::pointsOf(int32_t camp) const {
     int32_t sum = 0;
-    for (const Fighter& one : fighters) sum += one.camp == camp ? one.points : 0;
+    for (const Fighter& fighter : fighters)
+        if (fighter.camp == camp) sum += fighter.points;
     return sum;
 }
 
-// An event may have further rows, for other hours of the day.
-static int32_t hoursLeft(const Server& server, int32_t activity) {
-    const Value& all = table("activity");
-    int32_t left = 0;
-    for (const Value::Field& row : all.fields())
-        if (row.value["open"] == all[activity]["open"]) left = std::max(left, activityLeft(server, row.value));
-    return left;
+// How many seconds the activity still lasts, or 0 if it isn't on. An activity that takes place several times a day has
+// a row for each time, with the same value in "open".
+static int32_t activitySecondsLeft(const Server& server, int32_t activity) {
+    const Value& activities = table("activity");
+    int32_t secondsLeft = 0;
+    for (const Value::Field& row : activities.fields()) {
+        bool isSameActivity = row.value["open"] == activities[activity]["open"];
+        if (isSameActivity) secondsLeft = std::max(secondsLeft, activityLeft(server, row.value));
+    }
+    return secondsLeft;
 }
 
-// Clients lead out by their own clocks, and nobody is to miss his reward: so it ends some seconds early, and none
-// begins in these.
-static constexpr int32_t reserve = 2;
+// A battle ends two seconds before its time is over, and none begins in the last two seconds. Otherwise a client whose
+// clock is ahead could lead the player out before he gets his reward.
+static constexpr int32_t secondsBeforeEnd = 2;
 
-// Who leaves is asked this as well: whether he could come back. So it changes nothing.
+// Throws Refused{} if the player may not enter the scene now. This must not change anything, because it is also called
+// for players who leave the scene, to find out whether they could come back.
 void Battle::admit(const Role& role) const {
     constexpr int32_t notNow = -3108, tooLate = -3110;
-    bool isOn = server.seconds() < ends;
-    if (!isOn && !rules.isOpenAlways && hoursLeft(server, rules.activity) <= reserve) throw Refused{notNow};
-    if (isOn && any(fighters, [&](const Fighter& one) { return one.role == role.record.id && one.isOut; }))
-        throw Refused{tooLate};
+    bool isRunning = server.seconds() < ends;
+    bool canBegin = rules.isOpenAlways || activitySecondsLeft(server, rules.activity) > secondsBeforeEnd;
+    if (!isRunning && !canBegin) throw Refused{notNow};
+    auto isOut = [&](const Fighter& fighter) { return fighter.role == role.record.id && fighter.isOut; };
+    if (isRunning && any(fighters, isOut)) throw Refused{tooLate};
 }
 
+// Starts a battle, unless one is running or its activity is over.
 void Battle::begin() {
-    int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
-    if (now < ends || left <= reserve) return;
-    finish();  // the server may have begun anew since the last one
+    int32_t now = server.seconds(), secondsLeft = activitySecondsLeft(server, rules.activity);
+    if (now < ends || secondsLeft <= secondsBeforeEnd) return;
+    finish();  // the previous battle may still be open, if the server has ended during it
     fighters.clear();
     results_.clear();
     holder = 0;
     isDecided = false;
-    begins = now + std::min(terms().i("ready_time"), left);
-    ends = std::min(begins + terms().i("fight_time", left), now + left);
+    begins = now + std::min(terms().i("ready_time"), secondsLeft);
+    ends = std::min(begins + terms().i("fight_time", secondsLeft), now + secondsLeft);
     if (rules.begin) rules.begin(*this);
     watch();
 }
 
 void Battle::await() {
     constexpr int32_t day = 86400;
-    int32_t opens = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
-    server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, rules.scene, [](Server& server, int32_t scene) {
+    int32_t seconds = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
+    if (seconds <= 0) seconds += day;
+    server.after(int64_t{seconds} * 1000, rules.scene, [](Server& server, int32_t scene) {
         Battle& battle = *in(server, scene);
         battle.begin();
         battle.await();
@@ -156,7 +171,7 @@ void Battle::await() {
 
 void Battle::watch() {
     if (isDecided) return;
-    if (server.seconds() + reserve >= ends) return finish();
+    if (server.seconds() + secondsBeforeEnd >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
     if (isDecided) return;
     tellAll();
@@ -168,66 +183,93 @@ void Battle::tellAll() {
     each([this](Role& role) { tell(role); });
 }
 
-// In some battles whoever has done much gets more for each enemy.
+// In some battles a player with many points gets more for each enemy. `before` are his points until now. The column
+// "gongxian" has the thresholds, and "gx_rate" the percentages.
 static int32_t withBonus(const Value& terms, int32_t points, int32_t before) {
     const Value& thresholds = terms["gongxian"];
-    int reached = 0;
-    while (reached + 1 < static_cast<int>(thresholds.size()) && before >= thresholds[reached + 1][0].i()) ++reached;
-    return points * terms["gx_rate"][reached].i(100) / 100;
+    int step = 0, lastStep = static_cast<int>(thresholds.size()) - 1;
+    while (step < lastStep && before >= thresholds[step + 1][0].i()) ++step;
+    int32_t percent = terms["gx_rate"][step].i(100);
+    return points * percent / 100;
 }
 
 void Battle::score(Role& role, int32_t points) {
     if (!isFought()) return;
-    Fighter& own = fighter(role);
-    ++own.kills;
-    own.points += withBonus(terms(), points, own.points);
+    Fighter& scorer = fighter(role);
+    ++scorer.kills;
+    scorer.points += withBonus(terms(), points, scorer.points);
 }
 
 void Battle::fell(Role& role, int32_t points) { score(role, rules.worthOf ? rules.worthOf(role, points) : points); }
 
-void Battle::tell(Role& role) {
-    constexpr int32_t toRead = 60;
-    int32_t now = server.seconds();
-    // A player who waits for the next battle hears nothing of the last one, unless its result is about to be shown.
-    if (now > ends + toRead && !results_.contains(role.record.id)) {
-        role.get<Boards>().show(newBattlePhase, Battlefield::Phase{.type = 0});
-        return role.get<Boards>().show(newBattleRanks, BattleRanks());
-    }
-    const Fighter& own = fighter(role);
-    Battlefield::Phase phase{.sha = own.kills,
-                             .jifen = own.points,
-                             .type = isEarly(),
-                             .time = std::max((isEarly() ? begins : ends) - now, 0),
-                             .unrewarded = rewardsLeft(role) < !own.isRewarded};
-    BattleRanks ranking{.own = placeOf(own.role)};
-    for (const Fighter& one : fighters)
-        if (auto player = one.points ? server.accounts.findRole(one.role) : nullptr)
-            ranking.ranks.push_back({one.role, player->record.nickname, one.points, one.camp});
+// The state of the battle as this player's client shows it.
+Battlefield::Phase Battle::phaseFor(Role& role) {
+    const Fighter& player = fighter(role);
+    int32_t phaseEnds = isEarly() ? begins : ends;
+    int32_t neededRewards = player.isRewarded ? 0 : 1;
+    return {.sha = player.kills,
+            .jifen = player.points,
+            .type = isEarly(),
+            .time = std::max(phaseEnds - server.seconds(), 0),
+            .unrewarded = rewardsLeft(role) < neededRewards};
+}
+
+// The ranking of all players with points, and the place of this player.
+BattleRanks Battle::ranksFor(const Role& role) const {
+    BattleRanks ranking{.own = placeOf(role.record.id)};
+    for (const Fighter& fighter : fighters)
+        if (auto player = fighter.points ? server.accounts.findRole(fighter.role) : nullptr)
+            ranking.ranks.push_back({fighter.role, player->record.nickname, fighter.points, fighter.camp});
     shorten(ranking.ranks);
+    return ranking;
+}
+
+// Sends the state of the battle and the ranking to a player.
+void Battle::tell(Role& role) {
+    constexpr int32_t secondsToRead = 60;
+    Boards& boards = role.get<Boards>();
+    // A player who waits for the next battle isn't shown the last one, unless his client is about to show its result.
+    bool isLongOver = server.seconds() > ends + secondsToRead;
+    if (isLongOver && !results_.contains(role.record.id)) {
+        const Battlefield::Phase emptyPhase{.type = 0};
+        boards.show(newBattlePhase, emptyPhase);
+        return boards.show(newBattleRanks, BattleRanks());
+    }
+    Battlefield::Phase phase = phaseFor(role);
+    BattleRanks ranking = ranksFor(role);
     if (rules.look) rules.look(*this, role, phase, ranking);
-    Battlefield::Phase seen = phase;
-    seen.time = 0;
-    role.get<Boards>().show(newBattlePhase, phase, seen);
-    role.get<Boards>().show(newBattleRanks, ranking);
+    Battlefield::Phase withoutClock = phase;
+    withoutClock.time = 0;
+    boards.show(newBattlePhase, phase, withoutClock);
+    boards.show(newBattleRanks, ranking);
 }
 
 void Battle::welcome(Role& role) {
-    constexpr int32_t inChat = 6, onlyShown = 10, timesLeft = 797, noneLeft = 798;
-    if (rules.isOpenAlways) begin();  // the server may have begun anew
+    if (rules.isOpenAlways) begin();  // in case the server was started again during the hours of the activity
     auto result = results_.find(role.record.id);
+    bool hasResult = result != results_.end();
     bool isPast = server.seconds() >= ends && !rules.isOpenAlways;
-    if (result == results_.end() && (isPast || fighter(role).isOut)) return bringHome(role);
+    bool mayStay = hasResult || (!isPast && !fighter(role).isOut);
+    if (!mayStay) return bringHome(role);
     tell(role);
-    if (result != results_.end()) role.gate->send(Message{{battleIsOver.id}, result->second});
-    else if (role.chat && rewardsLeft(role) <= 0) role.chat->send(chatNoticeCame, inChat, noneLeft);
-    else if (role.chat && terms().i("rewards"))
-        role.chat->send(chatNoticeCame, onlyShown, timesLeft, rewardsLeft(role));
+    if (hasResult) role.gate->send(Message{{battleIsOver.id}, result->second});
+    else tellRewardsLeft(role);
 }
 
-// Whoever doesn't leave by himself is led out.
+// Shows the player how many more battles are rewarded today. That this one isn't rewarded is also written in his chat.
+void Battle::tellRewardsLeft(Role& role) {
+    constexpr int32_t inChat = 6, onlyShown = 10;  // where the client shows the text
+    constexpr int32_t timesLeft = 797, noneLeft = 798;
+    if (!role.chat) return;
+    if (rewardsLeft(role) <= 0) role.chat->send(chatNoticeCame, inChat, noneLeft);
+    else if (terms().i("rewards")) role.chat->send(chatNoticeCame, onlyShown, timesLeft, rewardsLeft(role));
+}
+
+// Ends the battle. Players who haven't left the scene after 45 seconds are sent home.
 void Battle::finish() {
-    constexpr int64_t toLeave = 45000;  // with all that he picks up
-    if (std::exchange(isDecided, true)) return;
+    constexpr int64_t toLeave = 45000;  // enough to pick up the loot
+    if (isDecided) return;
+    isDecided = true;
     ends = std::min(ends, server.seconds());
     tellAll();
     if (rules.end) rules.end(*this);
@@ -245,7 +287,11 @@ int32_t Battle::rewardsLeft(Role& role) const {
 }
 
 void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) {
-    if (!std::exchange(fighter(role).isRewarded, true)) ++role.get<BattleRewards>().in(*this);
+    Fighter& winner = fighter(role);
+    if (!winner.isRewarded) {
+        winner.isRewarded = true;
+        ++role.get<BattleRewards>().in(*this);
+    }
     if (rewardsLeft(role) < 0) return;
     Mailbox::Letter letter{.title = table("activity")[rules.activity].s("name"), .text = text};
     for (int64_t i = 0; i < static_cast<int64_t>(items.size()); ++i)
@@ -257,7 +303,7 @@ void Battle::rewardPlaces() {
     eachWinner([this](Role& role) {
         int32_t place = placeOf(role.record.id);
         int row = MoreUtil::rankOf(terms()["award_rank"], place);
-        if (row < 0) return;
+        if (row < 0) return;  // there is no reward for this place
         reward(role, terms()["award_item"][row], terms()["award_num"][row],
                "你在战斗中获得第" + std::to_string(place) + "名，这是你的奖励。");
     });

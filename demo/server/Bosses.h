@@ -8,16 +8,16 @@ struct ItemRecord;
 
 namespace demo {
 
-// Where bosses are there once a day, or at their hours.
+// Whether this is a scene of the boss arena, where bosses appear once a day or at certain hours.
 inline bool isRing(int32_t scene) { return scene / 100 == MAP_JIDOUBOSS / 100; }
 
-// Takes so many scrolls, which doors to bosses ask for. False, and none are taken, when he has fewer.
+// Takes the scrolls that a player pays for the way to a boss. Returns false and takes nothing if he has too few.
 bool useBossScrolls(Role& role, int32_t count);
 
-// How hard a boss is, from 1 to 5.
-int32_t starsOf(const Value& robot);
+// How difficult a boss is, from 1 to 5 stars. `monster` is its row in the table "robot".
+int32_t starsOf(const Value& monster);
 
-// Tells everybody who asks what bosses have left, if it is something rare.
+// Stores the rare items that a defeated boss has dropped. The client lists them in the window of the bosses.
 void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items);
 
 }  // namespace demo

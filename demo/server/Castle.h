@@ -5,7 +5,7 @@ namespace demo {
 
 class Server;
 
-// Who leads the guild that holds the castle; 0 for nobody.
+// The id of the player whose guild holds the castle. 0 if no guild holds it.
 int64_t lordOfCastle(Server& server);
 
 }  // namespace demo

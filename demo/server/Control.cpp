@@ -31,26 +31,32 @@ constexpr Order orders[] = {
 
 void Control::step() {
     while (true) {
-        Socket came = listener_.accept();
-        if (came.state() == Socket::Closed) break;
-        sockets_.push_back(std::move(came));
+        Socket newSocket = listener_.accept();
+        if (newSocket.state() == Socket::Closed) break;
+        sockets_.push_back(std::move(newSocket));
     }
     for (Socket& socket : sockets_) {
         socket.poll();
-        while (true) {
-            size_t end = socket.received().find('\n');
-            if (end == std::string_view::npos) break;
-            std::string answer = obey(trim(socket.received().substr(0, end)));
-            socket.take(end + 1);
-            socket.send(answer + "\n");
-            // Any web page may send something to this port; its first line is no order, and none behind it counts.
-            if (answer != control::done) {
-                socket.take(socket.received().size());
-                socket.finish();
-            }
-        }
+        answerLines(socket);
     }
     sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });
+}
+
+// Carries out and answers all complete lines that a test has sent.
+void Control::answerLines(Socket& socket) {
+    while (true) {
+        size_t end = socket.received().find('\n');
+        if (end == std::string_view::npos) break;
+        std::string answer = obey(trim(socket.received().substr(0, end)));
+        socket.take(end + 1);
+        socket.send(answer + "\n");
+        // After an unknown order the rest is ignored. Any web page can send a request to this port, and its body could
+        // contain orders. But the first line of a request is no order.
+        if (answer != control::done) {
+            socket.take(socket.received().size());
+            socket.finish();
+        }
+    }
 }
 
 std::string Control::obey(std::string_view line) {

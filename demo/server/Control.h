@@ -7,8 +7,9 @@ namespace demo {
 
 class Server;
 
-// The port of whoever tests: a line is an order, and "ok" comes back when it has been carried out. "advance 16" moves
-// the clock, after everything that had arrived until then was answered.
+// A port through which tests control the server. Each line is an order, and the answer is "ok" as soon as it has been
+// carried out. For example, "advance 16" moves the clock by 16 milliseconds, after the server has answered all commands
+// that had arrived before.
 class Control {
 public:
     Control(Server& server, int port) : server_(server), listener_(port) {}
@@ -17,7 +18,8 @@ public:
     void add(SocketWait& sockets) const;
 
 private:
-    std::string obey(std::string_view line);
+    void answerLines(Socket& socket);
+    std::string obey(std::string_view line);  // the answer
 
     Server& server_;
     ServerSocket listener_;

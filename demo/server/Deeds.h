@@ -4,32 +4,33 @@
 
 namespace demo {
 
-// What characters do and tasks count. Whoever lets it happen tells of it: did(role, Deed::Killed, 500910001).
+// Actions of a player that tasks, achievements and activities count. The code that carries out an action reports it
+// with did(role, Deed::Killed, 500910001). The comments below say what the parameter `what` of did() is.
 enum class Deed : uint8_t {
-    Killed,     // a monster, by its row
-    Gathered,   // a thing of the scene, by its row
-    Used,       // an item of the catalogue
-    Learned,    // a skill, by its row
+    Killed,     // a monster: the id of its row
+    Gathered,   // a plant or ore in a scene: the id of its row
+    Used,       // an item: its id
+    Learned,    // a skill: the id of its row
     Reached,    // a level
-    Entered,    // a scene
-    Asked,      // for something, by the command
-    Picked,     // an item of the catalogue, from the ground
-    Charged,    // ingots, with money
+    Entered,    // a scene: the client has loaded it
+    Asked,      // a command was carried out: its id
+    Picked,     // an item from the ground: its id
+    Charged,    // bought ingots with real money
     Spent,      // ingots
     Escorted,   // a cart, through a scene
-    Dug,        // for treasures
-    Returned,   // into the game: his client has loaded its first scene, and knows nothing yet
-    Travelled,  // from one scene into another
-    Deleted,    // himself: whoever lists him forgets him
-    Lost,       // his line, or he has left the game
-    LeftGuild,  // by himself or not
-    Helped,     // to kill a monster, by its row: somebody of his team has struck last
+    Dug,        // treasures
+    Returned,   // the player is in the game: his client has loaded the first scene, and needs all data
+    Travelled,  // the server has moved him to another scene, which his client still has to load
+    Deleted,    // the character was deleted. Features remove it from their lists
+    Lost,       // the player has lost his connection or left the game
+    LeftGuild,  // of his own will, or he was expelled
+    Helped,     // another member of his team has killed a monster: the id of its row
 };
 
-// Where all of a team have done it, whoever has struck last.
+// For features that count a team's kills for all members: turns Helped into Killed.
 inline Deed shared(Deed deed) { return deed == Deed::Helped ? Deed::Killed : deed; }
 
-// The names that tables have for deeds.
+// Whether the deed is the one that tables call by this name.
 inline bool isCalled(Deed deed, std::string_view name) {
     constexpr std::pair<std::string_view, Deed> names[] = {
         {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Travelled}};
@@ -38,22 +39,28 @@ inline bool isCalled(Deed deed, std::string_view name) {
     return false;
 }
 
-// Rows of tables say in "deed" what they count, by its number, and in "what" of which thing; 0 is any. False when this
-// isn't it.
+// Adds a deed to the number `counted` if the row of the table counts it, and returns whether it does. The column "deed"
+// has the number of the Deed, and "what" the id of the monster, item and so on. 0 counts all of them. For Deed::Reached
+// the highest level is stored instead of a sum.
 inline bool counts(const Value& row, Deed deed, int32_t what, int32_t times, int64_t& counted) {
-    if (row.i("deed") != static_cast<int32_t>(shared(deed)) || (row.i("what") && row.i("what") != what)) return false;
-    counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
+    bool isCountedDeed = row.i("deed") == static_cast<int32_t>(shared(deed));
+    int32_t wanted = row.i("what");
+    if (!isCountedDeed || (wanted && wanted != what)) return false;
+    if (deed == Deed::Reached) counted = std::max<int64_t>(counted, what);
+    else counted += times;
     return true;
 }
 
-// Who counts enters himself at the end of his file.
+// Called for each deed of a player. A feature that counts deeds registers a function.
 struct OnDeed : ManyRows<OnDeed, void (*)(Role& role, Deed deed, int32_t what, int32_t count)> {
     using ManyRows::ManyRows;
 };
 
+// Reports a deed to all functions in OnDeed.
 void did(Role& role, Deed deed, int32_t what, int32_t count = 1);
 
-// What adds to the experience that monsters bring, in percent.
+// Bonuses for the experience that monsters bring. The functions return a bonus in percent, and raise() adds all of them
+// to `exp`.
 struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
     using ManyRows::ManyRows;
     static int64_t raise(Role& role, int64_t exp) {
@@ -63,15 +70,17 @@ struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
     }
 };
 
-// Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
+// Gives the player experience, which may raise his level. `source` tells the client where the experience comes from. 0
+// is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
-int64_t neededBeyond(int32_t level);  // all that the next one takes; 0 beyond the last one
-int64_t neededExp(const Role& role);  // until the next level
-// As tables write what they ask for: those of rebirths begin at 1000.
+int64_t neededBeyond(int32_t level);  // the experience from this level to the next one. 0 for the highest level
+int64_t neededExp(const Role& role);  // what the player still needs for the next level
+// Whether the player has reached a level as tables write it. Numbers above 1000 are rebirths: 1002 means two rebirths.
 bool hasReached(const Role& role, int32_t level);
-// A page of a feature, by the name that the client knows it by.
+// Whether the player's level is high enough for a page of a feature. `feature` is the key under which the client opens
+// its window.
 bool isOpen(Role& role, std::string_view feature, int page = 0);
-// Gives up levels, and nothing of the experience that he has besides.
+// Lowers the player's level. He keeps the experience that he has gained since the last level.
 void sink(Role& role, int32_t levels);
 
 }  // namespace demo

@@ -4,7 +4,7 @@ namespace demo {
 
 class Role;
 
-// He has touched the dragon pillar: his side holds it.
+// In the battle for the dragon city (龙城争霸): the player has touched the dragon pillar, so his side holds it now.
 void takePillar(Role& role);
 
 }  // namespace demo

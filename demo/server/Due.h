@@ -5,15 +5,18 @@
 
 namespace demo {
 
-// A reward that somebody has earned and not taken yet. It is his, also when its day, his level or its activity is over:
-// then it comes by letter.
+// A reward that the player has earned but not claimed yet. If he can't claim it any more, because the day or the
+// activity is over, he gets it by mail.
 struct Due {
-    std::string source;           // its row in OnDue
-    int32_t row = 0, period = 0;  // which one, and of which day or week when it comes again
-    std::string title;            // of the letter
+    std::string source;  // the key of the feature in OnDue
+    // The number of the reward, and the day or week for which it is. `period` is 0 for a reward that doesn't come
+    // again.
+    int32_t row = 0, period = 0;
+    std::string title;  // the title of the letter
     std::vector<ItemCount> items;
 };
 
+// Collects the claimable rewards of the feature `source`.
 class DueList {
 public:
     Due& add(int32_t row, int32_t period, const std::vector<ItemCount>& items);
@@ -23,23 +26,29 @@ public:
     std::vector<Due> all;
 };
 
-// Whoever gives rewards that can pass lists here what could be taken now and costs nothing. It only looks: whoever
-// takes one holds what he books it in meanwhile.
+// A feature whose rewards can expire registers these functions.
 struct DueRules {
+    // Adds all rewards that the player could claim now without paying. It must not change anything. The code that books
+    // a claimed reward runs inside takeDue().
     void (*list)(const Role& role, DueList& due) = nullptr;
-    void (*sent)(Role& role, const Due& due) = nullptr;  // where it could become due once more
-    void (*begin)(Role& role) = nullptr;                 // where what he has done passes with a day or a week
+    // Books a reward that was sent by mail, if the player could otherwise claim it again.
+    void (*sent)(Role& role, const Due& due) = nullptr;
+    // Is called before `list`. Resets what is counted by days or weeks.
+    void (*begin)(Role& role) = nullptr;
 };
 struct OnDue : Rows<OnDue, std::string, DueRules> {
     using Rows::Rows;
 };
 
-// Notes what is due now, and sends what was due before and is no more.
+// Stores the list of all claimable rewards. Rewards of the previous list that can't be claimed any more are sent by
+// mail.
 void noteDue(Role& role);
-void renewDue(Role& role);  // only notes it
-// Notes what this row lists from now on, also for who is away: to look at the others would count the day for him.
+void renewDue(Role& role);  // only stores the list, and sends nothing
+// Adds the claimable rewards of one feature to the stored list. For a player who isn't in the game noteDue() can't be
+// used, because it would also reset his daily counters.
 void noteWon(Role& role, const std::string& source);
-// Around what books that he has one of them: he gets it otherwise.
+// Runs `book`, which books claimed rewards. Rewards that disappear from the list because of this aren't sent by mail,
+// since the player gets them at once.
 template <class Book> void takeDue(Role& role, Book book) {
     noteDue(role);
     book();

@@ -11,17 +11,21 @@ namespace demo {
 
 namespace excursion {
 
-constexpr Cell square{29, 24};  // of the camp
+constexpr Cell square{29, 24};  // where players arrive in the camp
+constexpr int32_t ingots = 1;
 
-// On common ground all that one finds is worth the way.
-bool isWorthIt(Role& role, Deed deed) {
+// Whether the player has gained something in a public scene, for which he may have paid. Then the price isn't refunded.
+// There everything counts that he gathers or picks up.
+bool hasGained(Role& role, Deed deed) {
     auto scene = role.get<Player>().scene;
-    return scene && scene->refills && (deed == Deed::Gathered || deed == Deed::Picked);
+    bool isPublic = scene && scene->refills;
+    return isPublic && (deed == Deed::Gathered || deed == Deed::Picked);
 }
-// To a battleground, a moment ago: his line may have been dead by then.
+// The last call to a battleground. It is repeated if the player comes back shortly after, because he may have lost his
+// connection before he got it.
 struct Call {
     static constexpr bool passes = true;
-    int32_t battleground = 0, until = 0;
+    int32_t battleground = 0, until = 0;  // `until` in seconds
 };
 void callAgain(Role& role) {
     const Call& last = role.get<Call>();
@@ -34,11 +38,13 @@ const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
         callAgain(role);
     }
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
-    if (isWorthIt(role, deed)) role.get<Excursion>().earn(role.record.sceneId);
+    if (hasGained(role, deed)) role.get<Excursion>().earn(role.record.sceneId);
 });
 
-bool isSamePlace(int32_t scene, int32_t other) { return scene / 100 == other / 100; }  // on whichever floor
+// Whether two scenes are floors of the same place.
+bool isSamePlace(int32_t scene, int32_t other) { return scene / 100 == other / 100; }
 
+// How many of these items in the bag can't be traded.
 int32_t boundOf(const Bag& bag, int32_t cid) {
     int32_t count = 0;
     for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
@@ -46,7 +52,8 @@ int32_t boundOf(const Bag& bag, int32_t cid) {
     return count;
 }
 
-// Behind each floor the next one, as long as somebody is there: whoever follows him comes to the same.
+// The next floor behind each floor of a personal place. All players of a team come to the same one. A floor ends when
+// the last player has left it.
 struct Floors {
     static constexpr bool passes = true;
     std::map<std::weak_ptr<Scene>, std::weak_ptr<Scene>, std::owner_less<>> next;
@@ -56,14 +63,18 @@ struct Floors {
 
 std::shared_ptr<Scene> Excursion::place() const {
     auto place = place_.lock();
-    return venue_ && place && role_.get<Player>().goal() == place.get() ? place : nullptr;
+    bool isInside = venue_ && place && role_.get<Player>().goal() == place.get();
+    return isInside ? place : nullptr;
 }
 
+// Stores where the player returns, and brings him into the personal place. From another such place he returns to where
+// he was before both.
 void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside) {
     Player& player = role_.get<Player>();
     leave();
     day_ = role_.server.date();
-    if (player.goal() && player.goal()->refills) {
+    bool isInPublicScene = player.goal() && player.goal()->refills;
+    if (isInPublicScene) {
         scene_ = role_.record.sceneId;
         back_ = player.cell();
     } else if (!scene_) {
@@ -72,8 +83,8 @@ void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, i
     }
     venue_ = &venue;
     place_ = place;
-    const Value& cell = place->row()["enter"];
-    player.bring(place, {cell[0].i() + aside, cell[1].i()});
+    const Value& entrance = place->row()["enter"];
+    player.bring(place, {entrance[0].i() + aside, entrance[1].i()});
 }
 
 void Excursion::end() {
@@ -83,61 +94,73 @@ void Excursion::end() {
     auto home = role_.server.world.scene(std::exchange(scene_, 0));
     try {
         role_.get<Player>().bring(home, back_);
-    } catch (const Refused&) { bringHome(role_); }  // its gate is shut by now
+    } catch (const Refused&) { bringHome(role_); }  // the scene can't be entered any more
 }
 
+// Returns the scene behind a gate: the next floor of the personal place, which is created for the first player who
+// comes, or a public scene.
 std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
     auto here = place();
-    if (!here || here->id / 100 != scene / 100) return role_.server.world.scene(scene);
-    auto& floors = role_.server.get<excursion::Floors>().next;
-    std::erase_if(floors, [](const auto& one) { return one.second.expired(); });
-    auto floor = floors[here].lock();
-    if (!floor || floor->id != scene) floors[here] = floor = role_.server.world.copy(scene);
+    if (!here || !excursion::isSamePlace(here->id, scene)) return role_.server.world.scene(scene);
+    auto& nextFloors = role_.server.get<excursion::Floors>().next;
+    std::erase_if(nextFloors, [](const auto& floors) { return floors.second.expired(); });
+    auto floor = nextFloors[here].lock();
+    if (!floor || floor->id != scene) {
+        floor = role_.server.world.copy(scene);
+        nextFloors[here] = floor;
+    }
     place_ = floor;
     return floor;
 }
 
 void Excursion::leave() {
-    const Venue* left = std::exchange(venue_, nullptr);
-    if (left && left->left) left->left(role_);
+    const Venue* venue = std::exchange(venue_, nullptr);
+    if (venue && venue->left) venue->left(role_);
     day_ = 0;
     forget();
 }
 
-// Ingots are spent when he has had something for them.
+// Takes the price for the entrance to a scene, and stores what has to be refunded if the player gains nothing there.
+// Returns false if he has too little. What he pays may be partly vouchers or bound items, so these are stored
+// separately: he gets back exactly what he has paid.
 bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
-    constexpr int32_t ingots = 1, bossScrolls = 18;
+    using excursion::ingots;
+    constexpr int32_t bossScrolls = 18;
     Bag& bag = role_.get<Bag>();
     auto vouchers = static_cast<int32_t>(bag.vouchersFor(count));
-    int32_t bound = excursion::boundOf(bag, cid);
-    bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count)
-                                     : bag.remove(cid, count, cid == ingots ? Went::HandedIn : Went::Spent);
+    int32_t boundBefore = excursion::boundOf(bag, cid);
+    Went how = cid == ingots ? Went::HandedIn : Went::Spent;  // ingots only count as spent in earn()
+    bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count) : bag.remove(cid, count, how);
     if (!isPaid) return false;
-    auto stake = [&](int32_t cid, int32_t count, int32_t isBound) {
+    auto addStake = [&](int32_t cid, int32_t count, int32_t isBound) {
         if (count > 0) stakes_.push_back({scene, cid, count, isBound});
     };
-    bound -= excursion::boundOf(bag, cid);
     if (cid == ingots) {
-        stake(ingots, count - vouchers, 0);
-        stake(ItemConst::YBjuan, vouchers, 0);
+        addStake(ingots, count - vouchers, 0);
+        addStake(ItemConst::YBjuan, vouchers, 0);
     } else {
-        stake(cid, bound, 1);
-        stake(cid, count - bound, 0);
+        int32_t paidBound = boundBefore - excursion::boundOf(bag, cid);
+        addStake(cid, paidBound, 1);
+        addStake(cid, count - paidBound, 0);
     }
     return true;
 }
 
 void Excursion::earn(int32_t scene) {
-    constexpr int32_t ingots = 1;
-    for (const Stake& one : std::exchange(stakes_, {}))
-        if (!excursion::isSamePlace(one.scene, scene)) stakes_.push_back(one);
-        else if (one.cid == ingots) did(role_, Deed::Spent, ingots, one.count);
+    for (const Stake& stake : std::exchange(stakes_, {})) {
+        bool isForThisPlace = excursion::isSamePlace(stake.scene, scene);
+        if (!isForThisPlace) stakes_.push_back(stake);
+        else if (stake.cid == excursion::ingots) did(role_, Deed::Spent, excursion::ingots, stake.count);
+    }
 }
 
-void Excursion::settle() {
-    for (const Stake& one : std::exchange(stakes_, {}))
-        if (excursion::isSamePlace(one.scene, role_.record.sceneId)) stakes_.push_back(one);
-        else role_.get<Bag>().give(one.cid, one.count, Came::Back, 0, one.isBound);
+// Returns what the player has paid for places that he has left without having gained anything.
+void Excursion::refund() {
+    for (const Stake& stake : std::exchange(stakes_, {})) {
+        bool isStillThere = excursion::isSamePlace(stake.scene, role_.record.sceneId);
+        if (isStillThere) stakes_.push_back(stake);
+        else role_.get<Bag>().give(stake.cid, stake.count, Came::Back, 0, stake.isBound);
+    }
 }
 
 void Excursion::tell() {
@@ -151,10 +174,10 @@ void Excursion::arrive() {
         leave();
         scene_ = 0;
     }
-    settle();
+    refund();
 }
 
-// Such places end with the server: who was there then stands where he had come from.
+// Personal places end with the server. A character who was in one returns to the place where he was before.
 void Excursion::breakOff() {
     if (!scene_) return;
     PlayerRecord& record = role_.record;
@@ -171,14 +194,15 @@ bool staysAway(const Role& role) {
 }
 
 bool mayBeCalled(Role& role) {
-    constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call
+    constexpr int32_t openWorld = 1;  // in scenes with other first digits the client ignores a call
     auto scene = role.get<Player>().goal();
-    return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
+    if (role.record.hp <= 0 || !scene || !scene->refills) return false;
+    return scene->id / 10000 == openWorld;
 }
 
 void call(Role& role, int32_t battleground) {
-    constexpr int32_t inTime = 10;  // to get there
-    role.get<excursion::Call>() = {battleground, role.server.seconds() + inTime};
+    constexpr int32_t secondsToRepeat = 10;
+    role.get<excursion::Call>() = {battleground, role.server.seconds() + secondsToRepeat};
     role.send(matchFound, battleground, 0);
 }
 

@@ -20,117 +20,171 @@ namespace demo {
 
 namespace fighter {
 
-// What the push valuesChanged is about.
-constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
+// The kinds of values in the message valuesChanged.
+constexpr int32_t lifeChanged = 1, maximaChanged = 8, attributesChanged = 9, combatChanged = 11;
 
-size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
+// The index of the class as which somebody fights: 0 to 2.
+size_t classIndexOf(const Living& fighter) { return static_cast<size_t>(std::clamp(fighter.job(), 1, 3) - 1); }
 
+// The states that have an effect on a fight, by their rows in the table.
 enum State : int32_t { Defended = 9, Strong = 11, Poisoned = 14, Raging = 45, Weak = 52, Shielded = 60 };
 
-double valueOf(const Living& who, int32_t state) {
-    auto held = who.states.find(state);
-    return held == who.states.end() ? 0 : held->second.value / 100.;
+// The strength of a state as a share, such as 0.2 for 20 %. 0 if the fighter isn't in this state.
+double shareOfState(const Living& fighter, int32_t state) {
+    auto found = fighter.states.find(state);
+    return found == fighter.states.end() ? 0 : found->second.value / 100.;
 }
 
-void tellStates(const Living& who) { who.scene->sendNear(who, fightStatesChanged, statesOf(who)); }
+void tellStates(const Living& fighter) { fighter.scene->sendNear(fighter, fightStatesChanged, statesOf(fighter)); }
 
-// Whoever strikes or is struck is in combat, until some seconds after the last blow.
+// A player who attacks or is attacked is in combat until five seconds after the last blow. The client shows it.
 struct Combat {
     static constexpr bool passes = true;
     bool isOn = false;
 };
 void setCombat(Role& role, bool isOn) {
-    if (role.get<Combat>().isOn != isOn) {
-        role.get<Combat>().isOn = isOn;
-        role.get<Player>().tell(valuesChanged, role.record.id, combatChanged, int32_t{isOn});
-    }
+    Combat& combat = role.get<Combat>();
+    if (combat.isOn == isOn) return;
+    combat.isOn = isOn;
+    role.get<Player>().tell(valuesChanged, role.record.id, combatChanged, int32_t{isOn});
 }
-void engage(Living& who) {
-    constexpr int64_t lasts = 5000;
-    Player* player = who.as<Player>();
+void beginCombat(Living& fighter) {
+    constexpr int64_t milliseconds = 5000;
+    Player* player = fighter.as<Player>();
     if (!player) return;
     setCombat(player->role, true);
-    player->role.server.after(lasts, player->role, [](Role& role) { setCombat(role, false); });
+    player->role.server.after(milliseconds, player->role, [](Role& role) { setCombat(role, false); });
 }
 
-double between(double least, double most) { return least + chance() * std::max(0., most - least); }
-bool happens(double share) { return share > 0 && chance() < share; }
+double randomBetween(double least, double most) { return least + chance() * std::max(0., most - least); }
+// A random decision that is true with this probability.
+bool happens(double probability) { return probability > 0 && chance() < probability; }
 
-// What his client knows of it.
-struct Told {
+// The attributes that were sent to the player's client last.
+struct SentAttributes {
     static constexpr bool passes = true;
     std::vector<double> strength;
 };
 
-// A player fights with what he reads: that is counted anew with all that he does, so no blow has to.
-using Able = std::vector<double>;
-Able ableOf(Living& who) {
-    auto* player = who.as<Player>();
-    Able all = player ? player->role.get<Told>().strength : who.strength();
-    all.resize(Strength::count);  // the table may name less, as for a cart
-    return all;
+// The attributes with which somebody fights. For a player these are the ones that his client shows. They are computed
+// again after everything that he does, so a blow needn't do that.
+using Attributes = std::vector<double>;
+Attributes attributesOf(Living& fighter) {
+    auto* player = fighter.as<Player>();
+    Attributes attributes = player ? player->role.get<SentAttributes>().strength : fighter.strength();
+    attributes.resize(Strength::count);  // the tables don't list all attributes for carts
+    return attributes;
 }
 
-// What follows from the strength of two who fight. A point of a pair that answer each other is worth a thousandth, and
-// nobody becomes untouchable.
-double toMiss(const Able& his, const Able& theirs) {
-    return std::clamp(.04 + (theirs[Strength::Dodge] - his[Strength::Hit]) / 1000, 0., .3);
+// The probabilities of a missed, critical, weakened or lucky blow. Attributes such as dodging and hitting work against
+// each other, and one point changes the probability by a thousandth. Each probability has a limit, so that nobody
+// becomes invulnerable.
+double missProbability(const Attributes& attacker, const Attributes& target) {
+    return std::clamp(.04 + (target[Strength::Dodge] - attacker[Strength::Hit]) / 1000, 0., .3);
 }
-double toBeHeavy(const Able& his, const Able& theirs) {
-    double points = his[Strength::Heavy] - theirs[Strength::Toughness];
-    return std::clamp(.1 + points / 1000 + his[Strength::HeavyRate] / 10000, 0., .6);
+double criticalProbability(const Attributes& attacker, const Attributes& target) {
+    double points = attacker[Strength::Heavy] - target[Strength::Toughness];
+    return std::clamp(.1 + points / 1000 + attacker[Strength::HeavyRate] / 10000, 0., .6);
 }
-double toBeSaved(const Able& theirs) { return std::min(theirs[Strength::Protection] / 10000, .2); }
-// Then he strikes with all his attack.
-double toBeLucky(const Able& his) {
+// With this probability a blow only takes one point of life.
+double protectionProbability(const Attributes& target) { return std::min(target[Strength::Protection] / 10000, .2); }
+// A lucky blow has the highest damage that the attacker can do. With 9 points of luck all blows are lucky.
+double luckProbability(const Attributes& attacker) {
     constexpr double always = 9;
-    return his[Strength::Luck] / always;
+    return attacker[Strength::Luck] / always;
 }
-double shareOf(const Able& his, const Able& theirs) {
-    return (1 + his[Strength::MoreDamage] / 10000) * (1 - std::min(theirs[Strength::LessDamage] / 10000, .5));
+// The factor from attributes that raise or lower all damage by a percentage.
+double damageFactor(const Attributes& attacker, const Attributes& target) {
+    double more = attacker[Strength::MoreDamage] / 10000, less = target[Strength::LessDamage] / 10000;
+    return (1 + more) * (1 - std::min(less, .5));
 }
 
-bool isBoss(Living& who) {
-    auto* monster = who.as<Monster>();
+// The two fighters of a blow, with their attributes.
+struct Opponents {
+    Living &attacker, &target;
+    const Attributes attackers = attributesOf(attacker), targets = attributesOf(target);
+};
+
+bool isBoss(Living& fighter) {
+    auto* monster = fighter.as<Monster>();
     return monster && monster->row.i("boss");
 }
-// Common monsters fall by the dozen, and their large numbers would hide one another.
-bool isGreat(Living& who) { return isBoss(who) || who.as<Player>(); }
+// The client shows the last blow against a boss or a player in large digits. For common monsters, many of which die at
+// the same time, the digits would cover each other.
+bool isLastBlowShown(Living& target) { return isBoss(target) || target.as<Player>(); }
 
-// Half of the armour comes off a blow. Where it is thicker than a boss is strong, the rest takes less and less: nobody
-// is out of danger.
-double ofBoss(double blow, double armour) { return armour <= blow ? blow - armour / 2 : blow * blow / (blow + armour); }
-
-// Poison takes a share of the whole life each second, but from a boss no more than the strongest blow of the attacker:
-// many players are to fight a boss, and it has the life for that.
-int64_t poisonOf(Living& who, int32_t percent, Living& attacker) {
-    int64_t share = std::max<int64_t>(1, who.maxhp * percent / 100);
-    if (!isBoss(who)) return share;
-    double strongest = ableOf(attacker)[Strength::Attack + classOf(attacker) * 2 + 1];
-    return std::clamp<int64_t>(static_cast<int64_t>(strongest), 1, share);
-}
-// Once a second, as long as the poison lasts. Whoever dies of it may be gone at once.
-void suffer(Living& who, int64_t by) {
-    auto poison = who.states.find(Poisoned);
-    if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
-    auto found = who.scene->find<Living>(by);
-    Living& attacker = found ? *found : who;
-    who.scene->server.after(1000, who, by, suffer);
-    hurt(who, poisonOf(who, poison->second.value, attacker), Hurt::Plain, attacker);
+// The damage of a boss's blow after the target's armour. Half of the armour is subtracted. If the armour is higher than
+// the blow, the damage gets smaller and smaller but never reaches 0, so that a boss is a danger for everybody.
+double bossDamage(double blow, double armour) {
+    if (armour <= blow) return blow - armour / 2;
+    return blow * blow / (blow + armour);
 }
 
-// Part of what he has done to somebody comes to him as life.
-void drink(Living& who, int64_t life) {
-    life = std::min(life, who.maxhp - who.hp);
-    if (life > 0) hurt(who, -life, Hurt::Plain, who);
+// The life that poison takes each second: a percentage of the target's maximum. A boss loses at most as much as by the
+// attacker's strongest blow, because he has much more life than a player.
+int64_t poisonDamage(Living& target, int32_t percent, Living& attacker) {
+    int64_t share = std::max<int64_t>(1, target.maxhp * percent / 100);
+    if (!isBoss(target)) return share;
+    size_t highestAttack = Strength::Attack + classIndexOf(attacker) * 2 + 1;
+    double strongestBlow = attributesOf(attacker)[highestAttack];
+    return std::clamp<int64_t>(static_cast<int64_t>(strongestBlow), 1, share);
+}
+// Takes life from a poisoned target, and runs again after a second until the poisoning ends. The timer is set first,
+// because the target may be removed from the scene when it dies.
+void sufferPoison(Living& target, int64_t attackerId) {
+    auto poison = target.states.find(Poisoned);
+    if (!target.scene || target.hp <= 0 || poison == target.states.end()) return;
+    auto found = target.scene->find<Living>(attackerId);
+    Living& attacker = found ? *found : target;  // the attacker may have left
+    target.scene->server.after(1000, target, attackerId, sufferPoison);
+    hurt(target, poisonDamage(target, poison->second.value, attacker), Hurt::Plain, attacker);
+}
+
+// Heals an attacker whose blows drain life.
+void heal(Living& attacker, int64_t life) {
+    life = std::min(life, attacker.maxhp - attacker.hp);
+    if (life > 0) hurt(attacker, -life, Hurt::Plain, attacker);
+}
+
+// The damage of a blow, after the target's armour and with the states of both fighters. `power` is a factor for the
+// attack. A lucky blow has the highest possible attack.
+double damageOf(const Opponents& opponents, double power, bool isLucky) {
+    const auto& [attacker, target, attackers, targets] = opponents;
+    size_t classIndex = classIndexOf(attacker);  // 0 fights with weapons, the others with magic
+    size_t attack = Strength::Attack + classIndex * 2;
+    size_t defence = classIndex ? Strength::MagicDefence : Strength::Defence;
+    double blow = isLucky ? attackers[attack + 1] : randomBetween(attackers[attack], attackers[attack + 1]);
+    blow *= power;
+    double armour = randomBetween(targets[defence], targets[defence + 1]) * (1 + shareOfState(target, Defended));
+    double damage = isBoss(attacker) ? bossDamage(blow, armour) : blow - armour / 2;
+    double less = (1 - shareOfState(target, Shielded)) * (1 - shareOfState(attacker, Weak));
+    double more = 1 + shareOfState(attacker, Strong) + shareOfState(attacker, Raging);
+    return damage * (less * more * damageFactor(attackers, targets));
+}
+
+// Lets shields and other features reduce the damage of a blow, and returns what is left of it.
+Damage reduced(Living& target, Damage damage) {
+    if (Player* player = target.as<Player>())
+        for (auto reduce : OnBlow::all())
+            if (damage.amount > 0) reduce(player->role, damage);
+    if (damage.amount > 0) damage.amount = target.guard(damage.amount);
+    return damage;
+}
+
+// Tells the functions in OnHurt how much life the target loses because of a player.
+void countDamage(Living& target, int64_t damage, Living& attacker) {
+    auto player = attacker.master();
+    if (!player || damage <= 0) return;
+    for (auto count : OnHurt::all()) guarded("a blow", [&] { count(target, std::min(damage, target.hp), *player); });
 }
 
 const OnWear changed(recount);
 const OnCommand attributes(askAttributes, [](Role& role) { return FightValues::of(role.get<Player>().strength()); });
+// A client that connects again doesn't know the attributes, so the next recount() sends them.
 const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) role.get<Told>().strength.clear();
+    if (deed == Deed::Returned) role.get<SentAttributes>().strength.clear();
 });
-// What he was in when he left goes on, and some of it may have ended meanwhile.
+// Sends the states in which the player was when he lost his connection. Some of them may have ended meanwhile.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     const Player& player = role.get<Player>();
     if (deed != Deed::Returned || !player.scene) return;
@@ -140,38 +194,41 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 
 }  // namespace fighter
 
-StatesOf statesOf(const Living& who) {
-    StatesOf all{who.id, {}};
-    for (const auto& [id, state] : who.states) {
-        auto left = static_cast<int32_t>((state.until - who.scene->server.now() + 999) / 1000);
-        all.states.push_back({id, state.value * 100, 0, state.value, left});
+StatesOf statesOf(const Living& target) {
+    StatesOf sent{target.id, {}};
+    for (const auto& [id, state] : target.states) {
+        int64_t millisecondsLeft = state.until - target.scene->server.now();
+        auto secondsLeft = static_cast<int32_t>((millisecondsLeft + 999) / 1000);
+        sent.states.push_back({id, state.value * 100, 0, state.value, secondsLeft});
     }
-    return all;
+    return sent;
 }
 
 std::vector<double> grown(int32_t faction, int32_t level) {
     const Value& levels = table("title")["level"];
-    const Value& property = levels[std::min(level, static_cast<int32_t>(levels.size()))]["property"];
-    std::vector<double> all(Strength::count);
-    for (int i = 0; i < static_cast<int>(property.size()); ++i) all[i] = property[i][std::clamp(faction, 1, 3) - 1].d();
-    return all;
+    const Value& values = levels[std::min(level, static_cast<int32_t>(levels.size()))]["property"];
+    int32_t classIndex = std::clamp(faction, 1, 3) - 1;
+    std::vector<double> attributes(Strength::count);
+    for (int i = 0; i < static_cast<int>(values.size()); ++i) attributes[i] = values[i][classIndex].d();
+    return attributes;
 }
 
-void addTo(std::vector<double>& all, const Value& more) {
-    for (size_t i = 0; i < std::min(all.size(), more.size()); ++i) all[i] += more[static_cast<int>(i)].d();
+void addTo(std::vector<double>& sum, const Value& attributes) {
+    for (size_t i = 0; i < std::min(sum.size(), attributes.size()); ++i) sum[i] += attributes[static_cast<int>(i)].d();
 }
 
-void addSkills(std::vector<double>& all, const Value& ids, const Value& levels) {
+void addSkills(std::vector<double>& sum, const Value& ids, const Value& levels) {
     for (int i = 0; i < static_cast<int>(ids.size()); ++i)
-        addTo(all, table("skill_prop")[ids[i].i()][levels[i].i() - 1]["property"]);
+        addTo(sum, table("skill_prop")[ids[i].i()][levels[i].i() - 1]["property"]);
 }
 
 std::vector<double> Player::strength() const {
-    std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
-    for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
-    for (auto give : OnStrength::all()) addTo(all, give(role));
-    all[Strength::Life] *= 1 + all[Strength::MoreLife] / 10000;
-    return all;
+    std::vector<double> sum = grown(role.record.faction, role.record.lvl);
+    std::vector<double> ofEquipment = role.get<Bag>().property();
+    for (size_t i = 0; i < std::min(sum.size(), ofEquipment.size()); ++i) sum[i] += ofEquipment[i];
+    for (auto furtherAttributes : OnStrength::all()) addTo(sum, furtherAttributes(role));
+    sum[Strength::Life] *= 1 + sum[Strength::MoreLife] / 10000;
+    return sum;
 }
 
 void Player::fall(Living& killer) {
@@ -179,105 +236,106 @@ void Player::fall(Living& killer) {
 }
 
 std::vector<double> Monster::strength() const {
-    std::vector<double> all(Strength::count);
-    addTo(all, row["property"]);
-    return all;
+    std::vector<double> attributes(Strength::count);
+    addTo(attributes, row["property"]);
+    return attributes;
 }
 
-// Whatever he does may make him stronger, so nobody who gives strength has to tell. Who fails to hear of it keeps it
-// from nobody else: one of them may have led him away.
+// Each deed may change the player's attributes, so they are computed again here, and features needn't do it. An
+// exception in one function doesn't keep the others from being called.
 void did(Role& role, Deed deed, int32_t what, int32_t count) {
     for (auto run : OnDeed::all()) guarded("a deed", [&] { run(role, deed, what, count); });
     recount(role);
 }
 
+// Computes the attributes of a character again, and sends them to the clients if they have changed.
 void recount(Role& role) {
-    std::vector<double> all = role.get<Player>().strength();
+    std::vector<double> attributes = role.get<Player>().strength();
     PlayerRecord& record = role.record;
-    record.maxhp = static_cast<int64_t>(all[Strength::Life]);
-    record.maxmp = static_cast<int32_t>(all[Strength::Mana]);
+    record.maxhp = static_cast<int64_t>(attributes[Strength::Life]);
+    record.maxmp = static_cast<int32_t>(attributes[Strength::Mana]);
     record.hp = std::min(record.hp, record.maxhp);
     record.mp = std::min(record.mp, record.maxmp);
-    if (role.get<fighter::Told>().strength == all) return;
-    role.get<fighter::Told>().strength = all;
-    role.get<Player>().tell(valuesChanged, record.id, fighter::mostChanged, record.maxhp, record.maxmp,
+    std::vector<double>& sent = role.get<fighter::SentAttributes>().strength;
+    if (sent == attributes) return;
+    sent = attributes;
+    role.get<Player>().tell(valuesChanged, record.id, fighter::maximaChanged, record.maxhp, record.maxmp,
                             record.maxNeiGongMP);
-    role.send(valuesChanged, record.id, fighter::attributesChanged, FightValues::of(all));
-    record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
+    role.send(valuesChanged, record.id, fighter::attributesChanged, FightValues::of(attributes));
+    std::vector<Value> values(attributes.begin(), attributes.end());
+    record.zhandou = ZhanDouLi::eqZhanli(values, record.faction);  // the combat power
     role.send(combatPowerChanged, record.zhandou);
-    Team::show(role);
+    Team::show(role);  // the list of his team shows his life
 }
 
+// Carries out a blow. Chance decides whether it misses, is lucky or is critical.
 void strike(Living& attacker, Living& target, double power) {
     using namespace fighter;
-    constexpr double heavier = 1.8;
-    size_t job = classOf(attacker);
-    const Able his = ableOf(attacker), theirs = ableOf(target);
-    if (happens(toMiss(his, theirs))) return hurt(target, 0, Hurt::Dodged, attacker);
-    if (happens(toBeSaved(theirs))) return hurt(target, 1, Hurt::Plain, attacker);
-    size_t attack = Strength::Attack + job * 2, defence = job ? Strength::MagicDefence : Strength::Defence;
-    bool isLucky = happens(toBeLucky(his));
-    double damage = (isLucky ? his[attack + 1] : between(his[attack], his[attack + 1])) * power;
-    double armour = between(theirs[defence], theirs[defence + 1]) * (1 + valueOf(target, Defended));
-    damage = isBoss(attacker) ? ofBoss(damage, armour) : damage - armour / 2;
-    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
-              (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging)) * shareOf(his, theirs);
-    if (damage <= 1) return hurt(target, 1, Hurt::Plain, attacker);  // too weak to be heavy or lucky
-    bool isHeavy = happens(toBeHeavy(his, theirs));
-    Hurt how = isHeavy ? Hurt::Heavy : isLucky ? Hurt::Lucky : job ? Hurt::Magic : Hurt::Plain;
-    int64_t before = target.hp;
-    hurt(target, static_cast<int64_t>(damage * (isHeavy ? heavier : 1)), how, attacker);
-    drink(attacker, static_cast<int64_t>(static_cast<double>(before - target.hp) * his[Strength::SoulDrain] / 10000));
+    constexpr double criticalFactor = 1.8;
+    const Opponents opponents{attacker, target};
+    const Attributes &attackers = opponents.attackers, &targets = opponents.targets;
+    if (happens(missProbability(attackers, targets))) return hurt(target, 0, Hurt::Dodged, attacker);
+    if (happens(protectionProbability(targets))) return hurt(target, 1, Hurt::Plain, attacker);
+    bool isLucky = happens(luckProbability(attackers));
+    double damage = damageOf(opponents, power, isLucky);
+    if (damage <= 1) return hurt(target, 1, Hurt::Plain, attacker);  // such a weak blow can't be critical
+    bool isCritical = happens(criticalProbability(attackers, targets));
+    if (isCritical) damage *= criticalFactor;
+    Hurt how = classIndexOf(attacker) ? Hurt::Magic : Hurt::Plain;
+    if (isLucky) how = Hurt::Lucky;
+    if (isCritical) how = Hurt::Heavy;
+    int64_t lifeBefore = target.hp;
+    hurt(target, static_cast<int64_t>(damage), how, attacker);
+    double lostLife = static_cast<double>(lifeBefore - target.hp);
+    heal(attacker, static_cast<int64_t>(lostLife * attackers[Strength::SoulDrain] / 10000));
 }
 
-void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by) {
-    constexpr int64_t afterBlow = 500;  // milliseconds
+void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& attacker) {
+    constexpr int64_t untilPoison = 500;  // milliseconds
     if (target.hp <= 0 || !target.scene) return;
     Server& server = target.scene->server;
     bool isNew = !target.states.count(state);
-    auto& held = target.states[state];
-    int64_t lasts = seconds * int64_t{1000};
-    held = {value, server.now() + lasts};
+    int64_t duration = int64_t{seconds} * 1000;
+    target.states[state] = {value, server.now() + duration};
     fighter::tellStates(target);
-    if (isNew && state == fighter::Poisoned)  // its number and that of the blow would lie on one another
-        server.after(afterBlow, target, by.id, fighter::suffer);
-    server.after(lasts, target, state, [](Living& target, int32_t state) { endState(target, state); });
+    // The poison begins a moment after the blow, because the client would show both numbers at the same place.
+    if (isNew && state == fighter::Poisoned) server.after(untilPoison, target, attacker.id, fighter::sufferPoison);
+    server.after(duration, target, state, [](Living& target, int32_t state) { endState(target, state); });
 }
 
-void endState(Living& who, int32_t state) {
-    if (who.states.erase(state) && who.scene) fighter::tellStates(who);
+void endState(Living& target, int32_t state) {
+    bool wasInState = target.states.erase(state) > 0;
+    if (wasInState && target.scene) fighter::tellStates(target);  // a player between two scenes has none
 }
-void cure(Living& who) { endState(who, fighter::Poisoned); }
+void cure(Living& target) { endState(target, fighter::Poisoned); }
 
 Maybe<Role> Damage::rivalOf(const Role& role) const {
     auto* player = attacker.as<Player>();
-    return player && &player->role != &role ? &player->role : nullptr;
+    bool isOther = player && &player->role != &role;
+    return isOther ? &player->role : nullptr;
 }
 
+// Takes life from the target, or heals it if `damage` is negative, and shows this to all players near it.
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
-    Damage left{attacker, damage, how};
-    Player* player = target.as<Player>();
-    if (player)
-        for (auto take : OnBlow::all())
-            if (left.amount > 0) take(player->role, left);
-    if (left.amount > 0) left.amount = target.guard(left.amount);
-    if (left.amount >= 0 && &target != &attacker) {
-        fighter::engage(target);
-        fighter::engage(attacker);
+    using fighter::lifeChanged;
+    Damage blow = fighter::reduced(target, {attacker, damage, how});
+    bool isByOther = &target != &attacker;
+    if (blow.amount >= 0 && isByOther) {
+        fighter::beginCombat(target);
+        fighter::beginCombat(attacker);
     }
-    if (auto master = attacker.master(); master && left.amount > 0)
-        for (auto run : OnHurt::all())
-            guarded("a blow", [&] { run(target, std::min(left.amount, target.hp), *master); });
-    target.hp = std::clamp<int64_t>(target.hp - left.amount, 0, target.maxhp);
-    if (!target.hp && &target != &attacker && fighter::isGreat(target)) left.how = Hurt::Killed;
-    target.scene->sendNear(target, valuesChanged, target.id, fighter::lifeChanged, left.amount, target.hp, left.how,
+    fighter::countDamage(target, blow.amount, attacker);
+    target.hp = std::clamp<int64_t>(target.hp - blow.amount, 0, target.maxhp);
+    if (!target.hp && isByOther && fighter::isLastBlowShown(target)) blow.how = Hurt::Killed;
+    target.scene->sendNear(target, valuesChanged, target.id, lifeChanged, blow.amount, target.hp, blow.how,
                            attacker.id);
-    if (left.amount > 0 && left.beside && target.hp)
-        for (Role* one : {&player->role, &attacker.master()->role})
-            one->send(valuesChanged, target.id, fighter::lifeChanged, int64_t{0}, target.hp, left.beside, attacker.id);
+    // Only features for fights between two players set `beside`, so both of them have a role.
+    if (blow.amount > 0 && blow.beside && target.hp)
+        for (Role* role : {&target.as<Player>()->role, &attacker.master()->role})
+            role->send(valuesChanged, target.id, lifeChanged, int64_t{0}, target.hp, blow.beside, attacker.id);
     if (!target.hp) target.fall(attacker);
-    else if (left.amount >= 0) provoke(target, attacker);
+    else if (blow.amount >= 0) provoke(target, attacker);
 }
 
 }  // namespace demo

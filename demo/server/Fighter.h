@@ -7,51 +7,57 @@ struct StatesOf;
 
 namespace demo {
 
-using Hurt = Hurteff::Kind;  // how the client shows what somebody suffers
+using Hurt = Hurteff::Kind;  // how the client shows the lost life: as a plain, critical or missed blow and so on
 
-// What a class has at a level, without anything worn, by the places in Strength.
+// The attributes of a class at a level, without equipment. The indexes are those of Strength.
 std::vector<double> grown(int32_t faction, int32_t level);
-void addTo(std::vector<double>& all, const Value& more);  // what a table lists
-// What skills add that work by themselves.
-void addSkills(std::vector<double>& all, const Value& ids, const Value& levels);
-// What else makes a character stronger, as the tables list attributes: an office, prestige.
+void addTo(std::vector<double>& sum, const Value& attributes);  // adds attributes from a table
+// Adds the attributes of passive skills. `ids` and `levels` have the same order.
+void addSkills(std::vector<double>& sum, const Value& ids, const Value& levels);
+// Further attributes of a character, for example from an office or from prestige. The functions return them as tables
+// list them.
 struct OnStrength : ManyRows<OnStrength, const Value& (*)(Role& role)> {
     using ManyRows::ManyRows;
 };
-// What a blow is about to do to a character, and what comes between them: it may change all of that.
+// A blow that is about to hit a character. The functions in OnBlow can change it before he loses life.
 struct Damage {
     Living& attacker;
     int64_t amount;
     Hurt how;
-    Hurt beside = Hurt::Silent;  // what both of them read besides the number
+    // A second text that both players see above the target, besides the lost life. Silent for none.
+    Hurt beside = Hurt::Silent;
 
-    Maybe<Role> rivalOf(const Role& role) const;  // the other player who strikes him
+    // The attacking player. Null if a monster attacks, or the player himself.
+    Maybe<Role> rivalOf(const Role& role) const;
 };
+// Called before a character loses life. The functions reduce the damage, for example because of a shield.
 struct OnBlow : ManyRows<OnBlow, void (*)(Role& role, Damage& damage)> {
     using ManyRows::ManyRows;
 };
-// Whoever must know that a character was killed enters himself at the end of his file.
+// Called when a character was killed. A feature that depends on it registers a function.
 struct OnFall : ManyRows<OnFall, void (*)(Role& role, Living& killer)> {
     using ManyRows::ManyRows;
 };
-// Counts anew what a character has from his level, his class and his clothes, and tells his client.
+// Computes the attributes of a character again and sends them to his client if they have changed.
 void recount(Role& role);
 
-// A blow reaches somebody, who may dodge it. With a power of 1 it is a plain one.
+// Carries out a blow, which the target may dodge. `power` is a factor for the damage: 1 for a plain blow, more for a
+// skill.
 void strike(Living& attacker, Living& target, double power = 1);
-// He loses life, or gets some when it is less than nothing. At 0 he dies.
+// Reduces the life of the target. A negative `damage` heals it. It dies when its life is 0.
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker);
-// He is in a state for some seconds: the table says what it is, and the value how strong.
-void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by);
-void endState(Living& who, int32_t state);  // also between two scenes
-void cure(Living& who);                     // he is poisoned no more
-StatesOf statesOf(const Living& who);       // as clients are told
-// A monster that is struck strikes back.
+// Puts the target into a state such as poisoned, for some seconds. `state` is its row in the table of states, and
+// `value` its strength in percent.
+void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& attacker);
+void endState(Living& target, int32_t state);
+void cure(Living& target);                // ends a poisoning
+StatesOf statesOf(const Living& target);  // the states as they are sent to clients
+// Lets a monster fight back against its attacker.
 void provoke(Living& target, const Living& attacker);
 
-void face(Living& who, Cell target);
-bool isFree(const Scene& scene, Cell cell);  // and nobody stands there
-// A step towards a place, around whoever stands there; none when all ways are taken.
+void face(Living& fighter, Cell target);     // turns the fighter to this cell
+bool isFree(const Scene& scene, Cell cell);  // it can be walked on, and nobody stands there
+// A path of one cell towards `to`, around others who stand in the way. Empty if there is no way.
 std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to);
 
 }  // namespace demo

@@ -5,7 +5,7 @@
 
 namespace demo {
 
-// The heroes of a character, one of each class. They come when he calls them, and then go where he goes.
+// The heroes (英雄) of a character, one of each class. After he has called them they follow him and fight for him.
 class Heroes {
 public:
     static constexpr const char* saved = "heroes";
@@ -15,15 +15,15 @@ public:
         s(joined, isOut, attacks, meridian, energy, wing, wingLevel, wingLucky, fashions, day, calls, isShielded);
     }
 
-    bool isOpen(int32_t slot) const;  // whether this one has joined by now
-    void call();                      // all of them, in full life
-    void recall();
-    void follow();  // into the scene where the player is now
-    void change();  // what can be seen or counted of them is another one now
+    bool isOpen(int32_t slot) const;  // whether the player has the hero of this slot, from 0
+    void call();                      // brings all heroes into the scene, with full life
+    void recall();                    // sends them away
+    void follow();                    // brings them into the player's present scene
+    void change();                    // sends the look and the attributes of the heroes after they have changed
     HeroList list();
     int32_t& callsToday();
-    std::vector<double> strength(int32_t faction) const;
-    void tellPower();
+    std::vector<double> strength(int32_t faction) const;  // the attributes of the hero of this class
+    void tellPower();                                     // sends the combat power of all heroes together
 
     Role& role;
     bool joined = false, isOut = false, attacks = true;
@@ -37,6 +37,7 @@ private:
     std::vector<std::weak_ptr<Thing>> figures_;
 };
 
+// What other players see of the heroes.
 HeroSummary heroSummary(Role& role);
 
 }  // namespace demo

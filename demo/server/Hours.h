@@ -5,23 +5,29 @@
 
 namespace demo {
 
-// Seconds until a time of this day, as 930 for 9:30; negative when it is over.
+// Seconds until a time of the present day. `hhmm` is written as in tables: 930 is 9:30. Negative if this time is over.
 inline int32_t secondsUntil(const Server& server, int32_t hhmm) {
-    return Server::startOf(server.date()) + hhmm / 100 * 3600 + hhmm % 100 * 60 - server.seconds();
+    int32_t hours = hhmm / 100, minutes = hhmm % 100;
+    return Server::startOf(server.date()) + hours * 3600 + minutes * 60 - server.seconds();
 }
 
-// Seconds that a window of the day still lasts; 0 outside of it.
+// Seconds until `close`, if the present time is between `open` and `close`. Otherwise 0.
 inline int32_t leftOf(const Server& server, int32_t open, int32_t close) {
-    return secondsUntil(server, open) <= 0 ? std::max(0, secondsUntil(server, close)) : 0;
+    bool hasOpened = secondsUntil(server, open) <= 0;
+    return hasOpened ? std::max(0, secondsUntil(server, close)) : 0;
 }
 
-// The same of an activity: it is on on the first day of its calendar, and from then on by the days of the week.
+// Seconds that an activity still lasts today, or 0 if it isn't on. `row` is its row in the table "activity". An
+// activity takes place for the first time on a certain day after the opening of the server, or after the merging of
+// servers, and then on certain days of the week.
 inline int32_t activityLeft(const Server& server, const Value& row) {
     bool isMerged = server.mergeDay() && row["hefu_day"].size();
     int32_t today = isMerged ? server.mergeDay() : server.day();
-    int32_t first = row[isMerged ? "hefu_day" : "kaifu_day"][0].i(), weekDay = Calendar(server.now()).weekDay;
-    bool isOn = today == first || (today > first && has(row["open_week"].items(), weekDay));
-    return isOn ? leftOf(server, row["open_time"][0].i(), row["open_time"][1].i()) : 0;
+    int32_t firstDay = row[isMerged ? "hefu_day" : "kaifu_day"][0].i();
+    bool isOnThisWeekDay = has(row["open_week"].items(), Calendar(server.now()).weekDay);
+    bool isOnToday = today == firstDay || (today > firstDay && isOnThisWeekDay);
+    const Value& hours = row["open_time"];
+    return isOnToday ? leftOf(server, hours[0].i(), hours[1].i()) : 0;
 }
 
 }  // namespace demo

@@ -4,7 +4,8 @@
 
 namespace demo {
 
-// What was worked into the stones among these things, whoever has them: the client knows it by their slots.
+// Sends the attributes that were infused into stones. The client stores them by the stones' slots. `items` may also
+// contain other items, which are ignored.
 void tellInfused(Role& role, const std::vector<ItemRecord>& items);
 
 }  // namespace demo

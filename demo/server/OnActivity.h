@@ -5,23 +5,30 @@
 
 namespace demo {
 
-// When a row of an activity can be taken, and what it costs. Activities run as the table "activity_info" says, and
-// their rows stand in "other_activity"; the feature says in its own file what they ask for:
+// The rules of an activity with rewards (活动). The table "activity_info" says when an activity runs, and
+// "other_activity" has its rewards, one in each row. The feature registers in its own file when a reward can be claimed
+// and what it costs:
 //   const OnActivity level(2003, [](Role& role, int32_t, const Value& row) { return ...; });
 //   const OnActivity sale(3002, always, payIngots);
-// A row can be taken as often as its limits say, and once without any. Its place is that among the rows of today.
+// The row says how often its reward can be claimed. Without such a limit this is once. `place` is the index of the row
+// among the rows of today.
 struct ActivityRules {
+    // Whether the player has done what the reward asks for.
     bool (*isDue)(const Role& role, int32_t place, const Value& row) = nullptr;
-    void (*pay)(Role& role, int32_t place, const Value& row) = nullptr;  // throws Refused when it can't be paid
+    // Takes the price of the reward. Throws Refused{} if the player can't pay it.
+    void (*pay)(Role& role, int32_t place, const Value& row) = nullptr;
+    // For activities that aren't a list of rewards: what the client shows, and what happens when the player claims.
     XinHuoDong (*state)(Role& role) = nullptr;
     void (*claim)(Role& role, int32_t index) = nullptr;
-    bool isDaily = false;                              // tomorrow all can be taken again
-    bool isWeekly = false;                             // or behind each seventh day of the server
-    const Value& (*rows)(const Role& role) = nullptr;  // where they don't stand in "other_activity"
-    // What the client is told of a row, in place of how often it was taken.
+    bool isDaily = false;   // all rewards can be claimed again each day
+    bool isWeekly = false;  // all rewards can be claimed again after each seventh day of the server
+    // Returns the rows of an activity that has them in another table.
+    const Value& (*rows)(const Role& role) = nullptr;
+    // The number that the client shows in a row. By default this is how often the reward was claimed.
     int32_t (*count)(const Role& role, int32_t place) = nullptr;
-    void (*begin)(Role& role) = nullptr;  // where what it asks for is counted by days or weeks
-    // It is there to be bought: to the client it isn't due, so no dot calls for it.
+    // Resets what the activity counts by days or weeks. It is called before `isDue`.
+    void (*begin)(Role& role) = nullptr;
+    // Whether the row is an offer to buy something. The client doesn't announce it with a red dot.
     bool (*isForSale)(const Value& row) = nullptr;
 };
 struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
@@ -32,48 +39,53 @@ struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
         : Rows(id, {.isDue = isDue}, at) {}
     OnActivity(int32_t id, IsDue isDue, Pay pay, std::source_location at = std::source_location::current())
         : Rows(id, {.isDue = isDue, .pay = pay}, at) {}
-    // One that is no list of rewards, such as a wheel or a shop: how it stands, and what claiming a row does.
+    // For an activity that isn't a list of rewards, such as a lottery or a shop.
     OnActivity(int32_t id, decltype(ActivityRules::state) state, decltype(ActivityRules::claim) claim,
                std::source_location at = std::source_location::current())
         : Rows(id, {.state = state, .claim = claim}, at) {}
 
+    // Functions for `isDue`, `pay` and `isForSale`.
     static bool always(const Role&, int32_t, const Value&) { return true; }
-    static bool never(const Role&, int32_t, const Value&) { return false; }  // what it gives comes on other ways
-    static void payIngots(Role& role, int32_t place, const Value& row);      // the first "consume_num"
+    static bool never(const Role&, int32_t, const Value&) { return false; }  // the rewards are given in another way
+    static void payIngots(Role& role, int32_t place, const Value& row);  // takes the ingots of the column "consume_num"
     static bool onlySold(const Value&) { return true; }
-    // Items that are handed in: "get_condition1", and "get_condition1_num" of each.
+    // For rewards that are exchanged for items. The column "get_condition1" lists the items, and "get_condition1_num"
+    // how many of each are needed.
     static bool hasItems(const Role& role, int32_t index, const Value& row);
     static void handIn(Role& role, int32_t place, const Value& row);
 };
 
-// A value that belongs to no single activity, by its number in XinHuoDongGanS::Special.
+// Further values that the client gets with the list of activities. The key is one of XinHuoDongGanS::Special.
 struct OnSpecial : Rows<OnSpecial, int32_t, int32_t (*)(Role& role)> {
     using Rows::Rows;
 };
 
-// What a row brings to somebody of his class and gender.
+// The items of a reward for the player's class and gender. `counts` has the same order.
 struct Award {
     std::vector<Value> items, counts;
 };
 Award awardFor(const Role& role, const Value& row);
 
-// Tells the player how an activity stands after something that it counts. Nothing happens when it doesn't run.
+// Sends the present state of an activity to the player, after something has happened that it counts. If it isn't
+// running, nothing is sent.
 void tellActivity(Role& role, int32_t id);
-void tellActivities(Role& role);  // all that run
-// Some things lie there for so many seconds: then he is shown others.
+void tellActivities(Role& role);  // the same for all running activities
+// Sends all activities again after some seconds, when an offer with a time limit is replaced by the next one.
 void tellActivitiesLater(Role& role, int32_t seconds);
-// Whoever still wants one of the old ones gets none, but sees the others.
+// Throws Refused{} and sends the new offers if the offers that ended at the second `until` are over. So a player can't
+// buy something else than he has seen.
 void checkStillThere(Role& role, int32_t until);
 
-// Whether it is on now, for this server.
+// Whether the activity is running now on this server.
 bool isActivityOn(const Role& role, int32_t id);
-// Keeps who got what, for all to read.
+// Adds a line to the list that tells all players who has got which item in the activity.
 void record(Role& role, int32_t activity, int32_t cid, int32_t count);
 
-// Those of today, with the numbers by which the client claims them. A row by its place is null behind the last one.
+// The rows of today, with the numbers by which the client claims their rewards.
 XinHuoDongGanS::Rows rowsOf(const Role& role, int32_t activity);
+// Today's row of an activity at this place. Null if it has fewer rows.
 Value activityRow(const Role& role, int32_t activity, int32_t place = 0);
-// How often the player has taken the one at this place.
+// How often the player has claimed the reward at this place.
 int32_t takenOf(const Role& role, int32_t activity, int32_t place);
 
 }  // namespace demo

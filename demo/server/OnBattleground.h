@@ -5,25 +5,28 @@
 
 namespace demo {
 
-// Battlegrounds and dungeons for teams are spoken of in the same commands, by their scenes. Each feature says in its
-// own file what they do for its own, and sends the answers itself; what it leaves out is refused:
+// Battlegrounds and dungeons for teams use the same commands, whose first value is the scene. Each of these features
+// registers in its own file what the commands do in its scenes, and its functions send the answers. A command without a
+// function is refused:
 //   const OnBattleground duels(Map_1v1, {.state = [](Role& role, int32_t) { ... }, .match = signUp});
 struct BattlegroundCommands {
     using Run = void (*)(Role& role, int32_t id);
     using RunWith = void (*)(Role& role, int32_t id, int32_t value);
-    Run state = nullptr;                   // askBattleground
-    RunWith match = nullptr;               // joinBattleground: 1 to wait for a fight, 0 not to
-    Run enter = nullptr, leave = nullptr;  // MobileKuaFuIntoBattleground, leaveBattleground
-    RunWith ranking = nullptr;             // askBattleRanking: which one, where there are several
-    bool (*waits)(Role& role, int32_t id) = nullptr;
+    Run state = nullptr;  // answers askBattleground
+    RunWith match =
+        nullptr;          // answers joinBattleground: with the value 1 the player waits for a fight, with 0 he stops
+    Run enter = nullptr;  // answers MobileKuaFuIntoBattleground
+    Run leave = nullptr;  // answers leaveBattleground
+    RunWith ranking = nullptr;  // answers askBattleRanking. The value chooses one of several rankings
+    bool (*waits)(Role& role, int32_t id) = nullptr;  // whether the player is waiting for a fight
 };
 struct OnBattleground : Rows<OnBattleground, int32_t, BattlegroundCommands> {
     using Rows::Rows;
 };
 
-// Sorts the ranking by points and tells it, with the place of this role.
+// Sorts the ranking by points and sends it to the player, with his own place.
 void tellRanking(Role& role, BattleRanking ranking);
-// The same of all characters that have points.
+// Sends a ranking of all characters for which `pointsOf` isn't 0.
 void tellRanking(Role& role, int32_t id, int64_t (*pointsOf)(Role& role));
 
 }  // namespace demo

@@ -4,7 +4,8 @@
 
 namespace demo {
 
-// What goes on where the last server has ended. Nobody is there yet: whoever comes finds it as it stands by now.
+// Called when the server starts, before the first player logs in. The functions restore what the previous server has
+// left unfinished, such as a battle.
 struct OnBegin : ManyRows<OnBegin, void (*)(Server& server)> {
     using ManyRows::ManyRows;
 };

@@ -4,7 +4,8 @@
 
 namespace demo {
 
-// What somebody would lose because the server ends: he has left a moment ago, and what he gets here is saved.
+// Called for each character when the server ends, after he has left the game. The functions give him what he would lose
+// otherwise. Everything is saved afterwards.
 struct OnEnd : ManyRows<OnEnd, void (*)(Role& role)> {
     using ManyRows::ManyRows;
 };

@@ -4,13 +4,13 @@
 
 namespace demo {
 
-// Whoever guards a scene enters himself at the end of his file. He throws Refused for who may not come in:
+// The condition for entering a scene. The function throws Refused{} if the player may not enter:
 //   const OnGate siege(42002, [](Role& role, int32_t) { ... });
 struct OnGate : Rows<OnGate, int32_t, void (*)(Role& role, int32_t scene)> {
     using Rows::Rows;
 };
 
-// The same for whoever guards them all, by what their rows say.
+// Conditions that are checked for every scene, such as those in the scene's row of the table.
 struct OnEachGate : ManyRows<OnEachGate, void (*)(Role& role, int32_t scene)> {
     using ManyRows::ManyRows;
 };

@@ -4,7 +4,8 @@
 
 namespace demo {
 
-// Whoever counts how much players do to monsters and to each other enters himself at the end of his file.
+// Called when a player, or a companion of his, has hit a monster or another player. `damage` is the life that the
+// target loses.
 struct OnHurt : ManyRows<OnHurt, void (*)(Living& target, int64_t damage, Player& by)> {
     using ManyRows::ManyRows;
 };

@@ -5,7 +5,8 @@
 
 namespace demo {
 
-// What a player sees who looks at another one, beside the equipment itself.
+// Called when a player views another one. The functions add data about their feature to what he sees. The equipment is
+// already there.
 struct OnLook : ManyRows<OnLook, void (*)(Role& other, LookedAt& seen)> {
     using ManyRows::ManyRows;
 };

@@ -4,16 +4,19 @@
 
 namespace demo {
 
-// What else than dungeons can be had when it was left out yesterday, by its row in the table "back":
+// What a player has left out yesterday and can still make up for today (找回). Dungeons are handled separately. The key
+// is the row in the table "back":
 //   const OnMissed carts(Missed::Escort, {[](Role& role) { return role.get<Escorts>().missed; }});
 struct MissedRules {
-    int32_t (*runs)(Role& role);
-    int32_t (*task)(Role& role) = nullptr;  // whose reward it is
+    int32_t (*runs)(Role& role);            // how often he can make up for it
+    int32_t (*task)(Role& role) = nullptr;  // the id of the task whose reward he gets
 };
 struct OnMissed : Rows<OnMissed, int32_t, MissedRules> {
     using Rows::Rows;
 };
-// When a day begins: how often he has left out yesterday what can be done so many times a day.
+// Is called when a new day begins, and returns how many chances the player has left unused on the previous day.
+// `lastDay` is the day on which he has played last, `done` how many chances he used on that day, and `most` how many
+// there are each day.
 inline int32_t leftOut(int32_t lastDay, int32_t today, int32_t done, int32_t most) {
     if (!lastDay) return 0;
     return lastDay == today - 1 ? std::max(0, most - done) : most;

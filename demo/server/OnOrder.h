@@ -6,8 +6,8 @@
 
 namespace demo {
 
-// What testers type into the chat behind an "@", where it isn't for the client: "@level 30". Whoever answers such a
-// word enters himself at the end of his file; numbers that are missing are 0.
+// Commands for testers, who type them into the chat after an "@": "@level 30". The key is the word, and `numbers` has
+// the numbers behind it. Missing ones are 0. The client handles some words itself.
 struct OnOrder : Rows<OnOrder, std::string_view, void (*)(Role& role, const std::array<int32_t, 3>& numbers)> {
     using Rows::Rows;
     using Numbers = std::array<int32_t, 3>;

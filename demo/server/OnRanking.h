@@ -6,14 +6,14 @@ struct Ranked;
 
 namespace demo {
 
-// What characters are ranked by, by the numbers of the rankings; 0 keeps somebody out. It stands in the file of the
-// feature:
+// The rankings of all characters. The key is the number of the ranking. The function returns the value by which a
+// character is ranked, or 0 if he isn't listed:
 //   const OnRanking tower(5, [](Role& role) { return role.get<Heavens>().highest; });
 struct OnRanking : Rows<OnRanking, int32_t, int32_t (*)(Role& role)> {
     using Rows::Rows;
 };
 
-// Everybody who has something of it, the best first.
+// The ranking of this type, the best first. With `faction` it only lists characters of this class.
 std::vector<Ranked> rankedBy(const Role& asker, int32_t type, int32_t faction = 0);
 
 }  // namespace demo

@@ -6,8 +6,8 @@ namespace demo {
 
 class Player;
 
-// Skills that do more than hurt whom they reach, or something else. The book of a skill does the same, and more of it:
-// the power is 1 for a plain blow.
+// Skills with a special effect, in place of a plain blow or in addition to it. The key is the id of the skill. `power`
+// is the factor for the damage: 1 for a plain blow, and more for a skill with a higher level.
 struct OnSpell : Rows<OnSpell, int32_t, void (*)(Player& player, const AttackGo& go, double power)> {
     using Rows::Rows;
 };

@@ -4,11 +4,13 @@
 
 namespace demo {
 
-// Holds what somebody does to a pace. What a slow line has held up may come at once, up to so many milliseconds' worth.
+// Limits how often a player can do something, such as sending a command. A slow connection may deliver several commands
+// at the same moment. They are allowed if he could have sent them within the last `heldUp` milliseconds.
 class Pace {
 public:
     bool isDue(int64_t now) const { return next_ <= now; }
-    // False when it comes too soon behind the last ones. Times are in milliseconds.
+    // Returns whether the player may do it now, and then counts it. `pause` is the shortest time between two actions,
+    // in milliseconds.
     bool allows(int64_t now, int64_t pause, int64_t heldUp = 1000) {
         if (!isDue(now)) return false;
         next_ = std::max(next_, now - heldUp) + pause;

@@ -3,7 +3,7 @@
 
 namespace demo {
 
-// Experience of the battle pass.
+// Gives the player experience for his battle pass (战令).
 void gainPassExp(Role& role, int32_t gain);
 
 }  // namespace demo

@@ -5,7 +5,7 @@
 
 namespace demo {
 
-// Ingots that a player has bought, by the day.
+// The ingots that a player has bought with real money, by the day.
 struct Recharged {
     static constexpr const char* saved = "recharged";
     explicit Recharged(Role& role) : role(role) {}
@@ -14,14 +14,14 @@ struct Recharged {
     int32_t today() const;
     int32_t all() const { return since(0); }
     int32_t since(int32_t date) const;
-    int32_t sinceMerge() const;
-    int32_t daysOf(int32_t least) const;  // on how many he bought so many
+    int32_t sinceMerge() const;           // since the server was merged with others
+    int32_t daysOf(int32_t least) const;  // on how many days he has bought at least so many
 
     Role& role;
     std::map<int32_t, int32_t> days;
 };
 
-// Nobody pays here: whoever orders ingots gets them, and all that counts them hears of it.
+// Buys ingots. This server takes no money, so the player gets them at once. Features that count purchases are informed.
 void recharge(Role& role, int32_t ingots);
 
 }  // namespace demo

@@ -3,6 +3,7 @@
 
 namespace demo {
 
+// A character's progress in reincarnation (轮回).
 struct Reincarnations {
     static constexpr const char* saved = "reincarnation";
     Reincarnation now{};

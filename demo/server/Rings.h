@@ -3,7 +3,7 @@
 
 namespace demo {
 
-// The level that the special rings of a character have in common.
+// The common level of a character's special rings (特戒).
 int32_t ringLevel(const Role& role);
 
 }  // namespace demo

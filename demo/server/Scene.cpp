@@ -19,6 +19,7 @@ namespace demo {
 
 namespace scene {
 
+// The cells of a scene. Several scenes can use the same map.
 Grid gridOf(int32_t scene) {
     int32_t map = table("scene")[scene].i("loopTo", scene);
     auto grid = Grid::read(table("mmp")["s" + std::to_string(map) + ".mmp"].view());
@@ -26,38 +27,45 @@ Grid gridOf(int32_t scene) {
     return *std::move(grid);
 }
 
-// Whom somebody has killed stays away, whoever starts the server anew meanwhile.
+// The times at which killed bosses come back. They are saved, so that starting the server again doesn't bring the
+// bosses back earlier.
 struct BossesBack {
     static constexpr const char* saved = "bossesback";
-    std::map<int32_t, std::map<int32_t, int32_t>> all;  // by the scene
+    std::map<int32_t, std::map<int32_t, int32_t>> all;  // by the scene and the boss
 };
 
-// For so many seconds. Who comes at his hours only isn't there before the first one of the day.
-int32_t awayStill(const Scene& scene, int32_t cid) {
+// The seconds until a boss comes back. A boss who appears at certain hours isn't there before the first of them.
+int32_t secondsUntilBack(const Scene& scene, int32_t cid) {
     auto back = scene.bossesBack.find(cid);
     if (back != scene.bossesBack.end() && back->second > scene.server.seconds())
         return back->second - scene.server.seconds();
-    int32_t first = table("elite")[cid]["interval"][0].i();
+    int32_t firstTime = table("elite")[cid]["interval"][0].i();  // written as 930 for 9:30
+    int32_t hours = firstTime / 100, minutes = firstTime % 100;
     Calendar now(scene.server.now());
-    return std::max((first / 100 - now.hours) * 3600 + (first % 100 - now.minutes) * 60 - now.seconds, 0);
+    return std::max((hours - now.hours) * 3600 + (minutes - now.minutes) * 60 - now.seconds, 0);
 }
 
 }  // namespace scene
 
 Scene::Scene(Server& server, int32_t id)
     : server(server), id(id), grid(scene::gridOf(id)), bossesBack(server.get<scene::BossesBack>().all[id]) {
-    constexpr int32_t longest = 86400;  // or the clock was wrong when he fell
-    std::erase_if(bossesBack, [&](const auto& boss) { return boss.second > server.seconds() + longest; });
+    // No boss stays away for more than a day. A later time was stored while the machine's clock was wrong.
+    constexpr int32_t day = 86400;
+    std::erase_if(bossesBack, [&](const auto& boss) { return boss.second > server.seconds() + day; });
 }
 
+// Creates all monsters and plants of the scene. Killed bosses of a public scene come when their time is over.
 void Scene::fill() {
-    for (const Value::Field& place : row()["monster"].fields())
-        for (int i = 0; i < place.value.i("num", 1); ++i) {
-            int32_t cid = place.key.i();
-            Cell cell = openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2});
-            int32_t away = refills ? scene::awayStill(*this, cid) : 0;
+    constexpr int perRow = 3, distance = 2;  // several of a kind stand in rows
+    for (const Value::Field& kind : row()["monster"].fields())
+        for (int i = 0; i < kind.value.i("num", 1); ++i) {
+            int32_t cid = kind.key.i();
+            int x = kind.value.i("posX") + i % perRow * distance;
+            int y = kind.value.i("posY") + i / perRow * distance;
+            Cell cell = openNear({x, y});
+            int32_t secondsAway = refills ? scene::secondsUntilBack(*this, cid) : 0;
             if (ItemConst::isProduce(cid)) add<Plant>(server.newId(), cid, cell);
-            else if (away) spawnLater(cid, cell, away);
+            else if (secondsAway) spawnLater(cid, cell, secondsAway);
             else spawn(cid, cell);
         }
 }
@@ -80,6 +88,7 @@ bool Scene::isSafe(Cell cell) const {
 
 Cell Scene::openNear(Cell cell) const {
     cell = {std::clamp(cell.x, 0, grid.xLen - 1), std::clamp(cell.y, 0, grid.yLen - 1)};
+    // Searches in growing squares around the cell. The inner cells of each square were tried before.
     for (int distance = 0; distance < std::max(grid.xLen, grid.yLen); ++distance)
         for (int x = cell.x - distance; x <= cell.x + distance; ++x)
             for (int y = cell.y - distance; y <= cell.y + distance; ++y)
@@ -91,7 +100,8 @@ Monster& Scene::spawn(int32_t cid, Cell home) { return add<Monster>(server.newId
 
 void Scene::spawnLater(int32_t cid, Cell home, int32_t seconds) {
     if (table("robot")[cid].i("boss")) bossesBack[cid] = server.seconds() + seconds;
-    // Two of a kind may have one home.
+    // The new id makes each of these timers different. Otherwise the second of two equal monsters at the same place
+    // would replace the first.
     server.after(int64_t{seconds} * 1000, *this, server.newId(), cid, home,
                  [](Scene& scene, int64_t id, int32_t cid, Cell home) { scene.add<Monster>(id, cid, home); });
 }
@@ -99,7 +109,7 @@ void Scene::spawnLater(int32_t cid, Cell home, int32_t seconds) {
 void Scene::enter(Thing& thing) {
     thing.scene = this;
     things.push_back(thing.shared_from_this());
-    look(thing);
+    updateViews(thing);
 }
 
 void Scene::leave(Thing& thing) {
@@ -109,21 +119,23 @@ void Scene::leave(Thing& thing) {
             player->seen.erase(thing.id);
         }
     thing.scene = nullptr;
-    drop(things, [&](const auto& one) { return one.get() == &thing; });
+    drop(things, [&](const auto& other) { return other.get() == &thing; });
 }
 
-// Whoever saw the beginning is told where it ends, also when that is out of his sight.
-void Scene::walk(Living& who, const std::vector<Cell>& path) {
-    who.busyUntil = server.now() + static_cast<int64_t>(path.size()) * stepTime / std::max<int64_t>(who.spd, 1);
+// Lets a figure walk along a path. All players who see it at the beginning get the whole path, also if it ends out of
+// their sight.
+void Scene::walk(Living& walker, const std::vector<Cell>& path) {
+    auto cells = static_cast<int64_t>(path.size());
+    walker.busyUntil = server.now() + cells * stepTime / std::max<int64_t>(walker.spd, 1);
     if (path.empty()) return;
-    ThingMoves moves{who.id, who.spd, {}};
+    ThingMoves moves{walker.id, walker.spd, {}};
     for (Cell cell : path) moves.pathArr.push_back({static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
-    for (Player* player : viewers(who)) player->role.send(thingMoved, moves);
-    Cell before = path.size() > 1 ? path[path.size() - 2] : who.cell();
-    who.dir = static_cast<int8_t>(MapUtil::getDirection(before, path.back()));
-    who.px = moves.pathArr.back().x;
-    who.py = moves.pathArr.back().y;
-    look(who);
+    for (Player* player : viewers(walker)) player->role.send(thingMoved, moves);
+    Cell lastButOne = path.size() > 1 ? path[path.size() - 2] : walker.cell();
+    walker.dir = static_cast<int8_t>(MapUtil::getDirection(lastButOne, path.back()));
+    walker.px = moves.pathArr.back().x;
+    walker.py = moves.pathArr.back().y;
+    updateViews(walker);
 }
 
 void Scene::place(Thing& thing, Cell to) {
@@ -133,47 +145,60 @@ void Scene::place(Thing& thing, Cell to) {
         if (player == &thing) player->role.send(goToScene, ScenePlace{id, thing.px, thing.py});
         else player->role.send(thingsNearCame, ThingPlace{thing.id, 1, id, thing.px, thing.py});
     }
-    look(thing);
+    updateViews(thing);
 }
 
 std::vector<Player*> Scene::viewers(const Thing& seen) const {
     std::vector<Player*> viewers;
-    for (const auto& thing : things)
-        if (auto* player = thing->as<Player>(); player && (player == &seen || player->seen.count(seen.id)))
-            viewers.push_back(player);
+    for (const auto& thing : things) {
+        auto* player = thing->as<Player>();
+        bool isViewer = player && (player == &seen || player->seen.count(seen.id));
+        if (isViewer) viewers.push_back(player);
+    }
     return viewers;
 }
 
-// Shows it to all who have come near, and all of them to it. Who is far away is forgotten, as the clients do.
-void Scene::look(Thing& thing) {
-    auto update = [](Player* viewer, Thing& seen) {
-        if (!viewer || viewer == &seen) return;
-        if (!isNear(viewer->cell(), seen.cell(), view)) viewer->seen.erase(seen.id);
-        else if (viewer->seen.insert(seen.id).second) {
-            seen.enter(viewer->role);
-            if (auto* living = seen.as<Living>(); living && !living->states.empty())
-                viewer->role.send(fightStatesChanged, statesOf(*living));
-        }
-    };
+// Sends a thing to a player who has come near enough to see it. If it is too far away, his client removes it by itself,
+// so the server only forgets that he has seen it.
+static void updateView(Player& viewer, Thing& thing) {
+    if (!Scene::isNear(viewer.cell(), thing.cell(), Scene::view)) {
+        viewer.seen.erase(thing.id);
+        return;
+    }
+    bool isNew = viewer.seen.insert(thing.id).second;
+    if (!isNew) return;
+    thing.enter(viewer.role);
+    auto* living = thing.as<Living>();
+    if (living && !living->states.empty()) viewer.role.send(fightStatesChanged, statesOf(*living));
+}
+
+// Updates what the players near a thing see of it, after it has moved. If it is a player, he also sees what is near.
+void Scene::updateViews(Thing& thing) {
+    auto* player = thing.as<Player>();
     for (const auto& other : things) {
-        update(other->as<Player>(), thing);
-        update(thing.as<Player>(), *other);
+        if (other.get() == &thing) continue;
+        if (auto* viewer = other->as<Player>()) updateView(*viewer, thing);
+        if (player) updateView(*player, *other);
     }
 }
 
 void Scene::step() {
-    constexpr int64_t rest = 60'000;  // of whoever can't do what he wants
-    if (isPaused || !any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
-    for (const auto& thing : std::vector(things))
-        if (auto* living = thing->as<Living>(); living && living->scene && living->busyUntil <= server.now())
-            if (!guarded("somebody in a scene", [&] { living->live(); })) living->busyUntil = server.now() + rest;
+    constexpr int64_t pauseAfterError = 60'000;
+    bool hasPlayers = any(things, [](const auto& thing) { return thing->template as<Player>(); });
+    if (isPaused || !hasPlayers) return;
+    for (const auto& thing : std::vector(things)) {  // a copy, because some of them may leave the scene meanwhile
+        auto* living = thing->as<Living>();
+        if (!living || !living->scene || living->busyUntil > server.now()) continue;
+        bool hasSucceeded = guarded("somebody in a scene", [&] { living->live(); });
+        if (!hasSucceeded) living->busyUntil = server.now() + pauseAfterError;
+    }
 }
 
 void vanish(Thing& thing) {
     if (thing.scene) thing.scene->leave(thing);
 }
 
-// Players hold on to the scene that they are in. Of all that the server has this ends last.
+// The players and the scenes refer to each other, so the scenes are emptied first.
 World::~World() {
     for (const auto& [id, scene] : scenes_) scene->things.clear();
     for (const auto& copy : copies_)

@@ -10,61 +10,66 @@ namespace demo {
 
 class Server;
 
-// A place of the world, and who is there.
+// A scene of the game world, with everything that is in it: players, monsters, plants and items on the ground.
 class Scene : public std::enable_shared_from_this<Scene> {
 public:
     Scene(Server& server, int32_t id);
 
-    const Value& row() const;
-    // Throws Refused{} for who may not come in, whichever way he takes: it is for higher levels, or its gate is shut.
+    const Value& row() const;  // in the table "scene"
+    // Throws Refused{} if the player may not enter the scene, because his level is too low or an OnGate refuses him. It
+    // is called for every way into the scene.
     void admit(Role& role) const;
     Cell middle() const { return {grid.xLen / 2, grid.yLen / 2}; }
-    bool isOpen(Cell cell) const { return grid.isOpen(cell); }
-    bool isSafe(Cell cell) const;  // nobody fights other players there
-    // The open cell that is nearest to this one.
+    bool isOpen(Cell cell) const { return grid.isOpen(cell); }  // it can be walked on
+    bool isSafe(Cell cell) const;                               // players can't attack each other there
+    // The nearest cell that can be walked on. That may be `cell` itself.
     Cell openNear(Cell cell) const;
 
-    // Who comes stays until he leaves. Everybody near is told of both.
+    // Creates a thing in the scene, where it stays until leave() is called. All players near it are informed in both
+    // cases.
     template <class T, class... A> T& add(A&&... a) {
         auto thing = made<T>(std::forward<A>(a)...);
         enter(*thing);
         return *thing;
     }
     Monster& spawn(int32_t cid, Cell home);
+    // Creates a monster after some seconds. For a boss this time is saved.
     void spawnLater(int32_t cid, Cell home, int32_t seconds);
-    // With all that the tables have there, but for those who are away.
+    // Creates all monsters and plants of the scene's row. Bosses who were killed before only come when their time has
+    // come.
     void fill();
     void enter(Thing& thing);
     void leave(Thing& thing);
 
-    // From cell to cell, each beside the one before. Who walks by himself is busy until he is there.
+    // Lets a player or a monster walk along a path of neighbouring cells. `busyUntil` is the time of the arrival.
     void walk(Living& who, const std::vector<Cell>& path);
-    // At once.
+    // Moves a thing to another cell of the scene without walking.
     void place(Thing& thing, Cell to);
 
-    // Nothing when it isn't there, or is something else: find<Player>(id).
+    // The thing with this id. Null if it isn't in the scene or has another type: find<Player>(id).
     template <class T = Thing> Maybe<T> find(int64_t id) const {
         for (const auto& thing : things)
             if (thing->id == id) return thing->as<T>();
         return nullptr;
     }
-    // Who is no farther away than this many cells, whatever he is: near<Monster>(cell, 3).
+    // All things of a type within a distance in cells: near<Monster>(cell, 3).
     template <class T = Thing> std::vector<T*> near(Cell cell, int distance) const {
         std::vector<T*> found;
         for (const auto& thing : things)
-            if (T* one = isNear(cell, thing->cell(), distance) ? thing->as<T>() : nullptr) found.push_back(one);
+            if (T* wanted = isNear(cell, thing->cell(), distance) ? thing->as<T>() : nullptr) found.push_back(wanted);
         return found;
     }
-    // To all players who see it, and to itself.
+    // Sends a message to all players whose clients show the thing. If it is a player, he gets the message as well.
     template <class... T> void sendNear(const Thing& seen, MessageWith<T...> message, const T&... body) const {
         for (Player* player : viewers(seen)) player->role.send(message, body...);
     }
     std::vector<Player*> viewers(const Thing& seen) const;
 
+    // Lets all monsters and companions act that aren't busy.
     void step();
 
-    static constexpr int view = 12;             // farther away a client forgets what it saw
-    static constexpr int64_t stepTime = 66000;  // milliseconds for a cell at the speed of 1
+    static constexpr int view = 12;             // in cells. A client doesn't show what is farther away
+    static constexpr int64_t stepTime = 66000;  // the milliseconds for one cell, multiplied by the speed
     static bool isNear(Cell a, Cell b, int distance) {
         return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) <= distance;
     }
@@ -73,31 +78,34 @@ public:
     const int32_t id;
     const Grid grid;
     std::vector<std::shared_ptr<Thing>> things;
-    bool refills = true;                     // who was killed there comes back
-    bool isPaused = false;                   // nobody moves while people talk
-    std::map<int32_t, int32_t>& bossesBack;  // when that will be, in seconds
+    bool refills = true;    // a public scene, in which killed monsters come back. False for personal places
+    bool isPaused = false;  // monsters don't move while the player reads a dialog
+    // When killed bosses come back, by their rows, in seconds of the server's time.
+    std::map<int32_t, int32_t>& bossesBack;
 
 private:
-    void look(Thing& thing);
+    void updateViews(Thing& thing);
 };
 
 template <class... T> void Player::tell(MessageWith<T...> message, const T&... body) const {
     if (scene) scene->sendNear(*this, message, body...);
-    else if (role.gate && role.gate->isReady) role.send(message, body...);  // a client that only begins asks for all
+    // A client that is still loading will ask for everything.
+    else if (role.gate && role.gate->isReady) role.send(message, body...);
 }
 
-// From where it stands, if it still does.
+// Removes a thing from its scene, if it is in one.
 void vanish(Thing& thing);
 
-// All scenes that the tables have. They are made when the first player comes.
+// The scenes of the game world. A public scene is created when the first player enters it.
 class World {
 public:
     explicit World(Server& server) : server_(server) {}
     ~World();
 
-    // Nothing when there is no such scene, or when it is made for each who comes, as dungeons and towers are.
+    // The public scene with this id. Null if there is none, or if it is only created as a personal place, as dungeons
+    // and towers are.
     std::shared_ptr<Scene> scene(int32_t id);
-    // One that is made for whoever comes by this way, and ends when they have left.
+    // Creates a personal place. It ends when the last player has left it.
     std::shared_ptr<Scene> copy(int32_t id);
     void step();
 

@@ -3,8 +3,8 @@
 
 namespace demo {
 
-// Before what can't be taken back: whoever has a second password must have entered it since he came. Else the client
-// is told to ask for it, and Refused is thrown.
+// Is called before an action that can't be undone. If the player has set a second password and hasn't entered it since
+// he logged in, his client is told to ask for it, and Refused{} is thrown.
 void checkSecondPassword(Role& role);
 
 }  // namespace demo

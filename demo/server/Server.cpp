@@ -17,6 +17,7 @@ namespace server {
 
 constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "scene2"};
 
+// The date on which this world was opened.
 struct Opening {
     static constexpr const char* saved = "opening";
     explicit Opening(const Server& server) : date(server.date() - Server::firstDay + 1) {}
@@ -33,8 +34,8 @@ int64_t systemTime() {
 
 Server::Server(const Value& options)
     : accounts(*this, options.s("accounts")),
-      driven_(!options["time"].isNull()),
-      time_(driven_ ? static_cast<int64_t>(options.d("time")) * 1000 : server::systemTime()),
+      isClockDriven_(!options["time"].isNull()),
+      time_(isClockDriven_ ? static_cast<int64_t>(options.d("time")) * 1000 : server::systemTime()),
       systemTime_(server::systemTime()),
       lastId_(time_ / 1000 << 20),
       opened_(get<server::Opening>().date) {
@@ -48,8 +49,8 @@ Server::Server(const Value& options)
     for (auto run : OnBegin::all()) guarded("the beginning", [&] { run(*this); });
 }
 
-// Places of one's own end with it, so everybody leaves them.
-static void leaveOwnPlace(Role& role) {
+// Personal places end with the server, so all characters leave them.
+static void leavePersonalPlace(Role& role) {
     for (auto run : OnEnd::all()) run(role);
     role.get<Player>().packUp();
     role.get<Excursion>().leave();
@@ -57,7 +58,7 @@ static void leaveOwnPlace(Role& role) {
 bool Server::end() {
     hasEnded_ = true;
     for (const Peer& peer : peers_) leave(peer);
-    accounts.eachRole([](Role& role) { guarded("the end", [&] { leaveOwnPlace(role); }); });
+    accounts.eachRole([](Role& role) { guarded("the end", [&] { leavePersonalPlace(role); }); });
     return accounts.save();
 }
 Server::~Server() {
@@ -70,10 +71,11 @@ Value Server::ports() const {
     return ports;
 }
 
-// Whoever sets the machine's clock back doesn't stop the world.
+// Moves the server's clock on. It never goes back, also if the machine's clock is set back.
 void Server::keepTime() {
-    int64_t before = std::exchange(systemTime_, server::systemTime());
-    if (!driven_) time_ += std::max<int64_t>(systemTime_ - before, 0);
+    int64_t lastSystemTime = systemTime_;
+    systemTime_ = server::systemTime();
+    if (!isClockDriven_) time_ += std::max<int64_t>(systemTime_ - lastSystemTime, 0);
 }
 
 void Server::step() {
@@ -88,21 +90,28 @@ void Server::step() {
 }
 
 void Server::runLater() {
-    while (auto run = later_.take(now())) guarded("something that was to happen later", run);
+    while (auto dueFunction = later_.take(now())) guarded("something that was to happen later", dueFunction);
 }
 
-void Server::serve() {
+void Server::acceptPeers() {
     for (int i = 0; i < doors; ++i)
         while (true) {
-            Socket came = listeners_[static_cast<size_t>(i)].accept();
-            if (came.state() != Socket::Connected) break;
-            peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
+            Socket newSocket = listeners_[static_cast<size_t>(i)].accept();
+            if (newSocket.state() != Socket::Connected) break;
+            peers_.emplace_back(*this, static_cast<Door>(i), std::move(newSocket));
         }
-    // Those who never stop share this number of commands: all others have their turn before the rest.
-    constexpr int64_t mostAtOnce = 200;
-    auto busy = std::max<int64_t>(std::ranges::count_if(peers_, &Peer::isBusy), 1);
+}
+
+// Accepts new connections and answers the commands of all clients. Connections that have ended are removed.
+void Server::serve() {
+    acceptPeers();
+    // Clients that send commands without a pause share this number of commands. So the others don't have to wait.
+    constexpr int64_t mostCommands = 200;
+    auto busyPeers = std::max<int64_t>(std::ranges::count_if(peers_, &Peer::isBusy), 1);
+    auto commandsEach = static_cast<int>(mostCommands / busyPeers + 1);
     for (auto peer = peers_.begin(); peer != peers_.end();) {
-        if (peer->step(static_cast<int>(mostAtOnce / busy + 1))) ++peer;
+        bool isConnected = peer->step(commandsEach);
+        if (isConnected) ++peer;
         else {
             forget(*peer);
             peer = peers_.erase(peer);
@@ -111,7 +120,8 @@ void Server::serve() {
 }
 
 void Server::leave(const Peer& gate) {
-    if (!gate.role || gate.role->gate != &gate) return;
+    bool isPlaying = gate.role && gate.role->gate == &gate;
+    if (!isPlaying) return;
     gate.role->record.serverTime = seconds();
     guarded("somebody who leaves", [&] {
         did(*gate.role, Deed::Lost, 0);
@@ -125,8 +135,8 @@ void Server::forget(const Peer& peer) {
 }
 
 int32_t Server::players() const {
-    return static_cast<int32_t>(
-        std::ranges::count_if(peers_, [](const Peer& peer) { return peer.role && peer.role->gate == &peer; }));
+    auto isPlaying = [](const Peer& peer) { return peer.role && peer.role->gate == &peer; };
+    return static_cast<int32_t>(std::ranges::count_if(peers_, isPlaying));
 }
 
 void Server::wait(std::chrono::milliseconds longest) {
@@ -134,7 +144,7 @@ void Server::wait(std::chrono::milliseconds longest) {
     for (const ServerSocket& listener : listeners_) sockets.add(listener);
     for (const Peer& peer : peers_) {
         sockets.add(peer.socket());
-        if (peer.isBusy()) longest = {};
+        if (peer.isBusy()) longest = {};  // it has sent more commands, which must be answered now
     }
     web_->add(sockets);
     control_->add(sockets);

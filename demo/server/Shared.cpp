@@ -5,8 +5,9 @@
 
 namespace demo {
 
-// A second later each client hears what time it is, and behind that what it orders is about what stands there now. Each
-// second of changes has a timer of its own, or players who are always at it would put it off for all others.
+// Sends the server's time to all clients, a second after a change. As soon as a client has got it, it has also got the
+// change, so commands of the player are accepted again. The timer has the second of the change as a parameter.
+// Otherwise each further change would put the message off.
 static void tellTime(const Server& server, int32_t) {
     server.accounts.eachRole([](const Role& role) {
         if (role.gate) role.gate->send(Message{{heartbeatAnswer.id, 0, role.server.seconds()}});

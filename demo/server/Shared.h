@@ -5,28 +5,30 @@ namespace demo {
 
 class Role;
 
-// When somebody has changed something that others may change as well, and who it was.
+// Remembers when a value was changed that several players can change, and by whom.
 class Changes {
 public:
-    // Whether it stands on his screen by now: he has done it, or his client has heard of the server's time since.
+    // Whether the player's client can have shown the latest change. This is true if he has made it himself, or if his
+    // client has got a later time of the server.
     bool isSeenBy(const Role& role) const;
-    // What he wants is about what was there before: Refused{} is thrown, and he reads why.
+    // Throws Refused{} if the client can't have shown the latest change, because the player's command may be based on
+    // the previous value. He is told that it was changed.
     void mustBeSeenBy(const Role& role) const;
 
 protected:
     void note(const Role& by);
 
 private:
-    int32_t second_ = 0;
-    int64_t by_ = 0;
+    int32_t second_ = 0;  // the time of the change. 0 for none
+    int64_t by_ = 0;      // the id of the player
 };
 
-// What several players change: guild.lvl.by(role) = 2. Nobody can do it without its being noted. In the accounts' file
-// it is as if it were a plain T.
+// A value that several players can change: guild.lvl.by(role) = 2. It can only be changed through by(), which stores
+// who has done it. The file of accounts contains only the value.
 template <class T> class Shared : public Changes {
 public:
     Shared() = default;
-    Shared(T begins) : value_(std::move(begins)) {}  // NOLINT: nobody has seen another one
+    Shared(T begins) : value_(std::move(begins)) {}  // implicit, because no player has seen a previous value
 
     T& by(const Role& role) {
         note(role);

@@ -3,7 +3,7 @@
 
 namespace demo {
 
-// What a character has learnt beside his skills.
+// The talents of a character, which he learns besides his skills.
 struct Talents {
     static constexpr const char* saved = "talents";
     int32_t level = 0, points = 0;

@@ -8,7 +8,7 @@
 
 namespace demo {
 
-// What a character has to do, by the rows of the tables of tasks.
+// The tasks that a character has accepted. Each task is a row of the tables of tasks.
 class Tasks {
 public:
     static constexpr const char* saved = "tasks";
@@ -16,15 +16,16 @@ public:
     template <class S> void body(S& s) { s(open_, asked_); }
 
     std::vector<TaskState> list() const;
-    // The first of a type that he has.
+    // The first accepted task of a type. Nothing if there is none.
     std::optional<TaskState> ofType(int32_t type) const;
-    int32_t dayOf(int32_t id) const;  // on which he has taken it: it counts for that one
+    int32_t dayOf(int32_t id) const;  // the day on which he has accepted the task. A daily task counts for this day
     void take(int32_t id);
     void giveUp(int32_t id);
-    void finish(int32_t id);  // whatever is left to do
-    // Gives the reward, and the tasks that follow. Throws Refused when it can't be handed in.
+    void finish(int32_t id);  // marks the task as done, also if something is left to do
+    // Gives the player the reward of a finished task and the tasks that follow it. Throws Refused{} if it isn't
+    // finished.
     void handIn(int32_t id);
-    // Something that one of them may wait for.
+    // Counts a deed of the player for all tasks that ask for it.
     void count(Deed deed, int32_t what, int32_t times);
 
 private:
@@ -36,19 +37,20 @@ private:
 
     Role& role_;
     std::map<int32_t, Open> open_;
-    std::vector<int32_t> asked_;  // commands that he has ever used
+    std::vector<int32_t> asked_;  // commands that he has used at any time. Some tasks ask for them
 };
 
-// What this task brings. What the bag has no room for comes by letter.
+// Gives the player the reward of a task. If his bag is full, it is sent by mail.
 void reward(Role& role, const Value& task);
 
-// What the player's privilege allows him with those that come back each day.
+// The row of the player's privilege in the table. Its columns say what it allows him, for example to finish daily tasks
+// at once.
 const Value& privilegeOf(const Role& role);
-// His own VIP level, or the one that he tries.
+// The player's VIP level. While he tries out a higher one, this is the higher one.
 int32_t vipOf(const Role& role);
 
-// The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
-// one was handed in.
+// Rules for a type of tasks, such as the daily ones. The function is called when the player accepts a task, and may
+// throw Refused{}. It is called again with `isDone` when he has handed the task in.
 struct OnTask : Rows<OnTask, int32_t, void (*)(Role& role, int32_t id, bool isDone)> {
     using Rows::Rows;
 };

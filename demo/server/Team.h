@@ -4,20 +4,22 @@
 
 namespace demo {
 
-// Characters who play together. A team is known by the id of its leader, who stands first.
+// A team of players. Its id is that of its leader, who is the first member.
 struct Team {
     std::vector<int64_t> members, applicants;
     TeamAims aims{};
 
-    // Of a role; nothing when he has none.
+    // The team of a player. Null if he is in none.
     static std::shared_ptr<Team> of(Role& role);
+    // Removes the player from his team.
     static void leave(Role& role);
-    // Wherever the others are, their lists say how he is now.
+    // Sends the player's present life and level to the other members of his team, whose clients list them.
     static void show(Role& role);
 };
 
-// Nobody on his blacklist can ask him for anything, nor who asks again and again.
+// Whether `role` gets no requests from `other`, because he is on the blacklist or has asked too often.
 bool blocks(Role& role, const Role& other);
-bool whispersWith(Role& role, int64_t id);  // or has, since he came
+// Whether the player has exchanged private messages with the player `id` since he logged in.
+bool whispersWith(Role& role, int64_t id);
 
 }  // namespace demo

@@ -11,7 +11,9 @@
 
 namespace demo {
 
-Player::Player(Role& role) : Living(role.record, 250), role(role) {}
+static constexpr int16_t playerSpeed = 250, monsterSpeed = 100;
+
+Player::Player(Role& role) : Living(role.record, playerSpeed), role(role) {}
 
 void Player::enter(Role& viewer) const {
     const PlayerRecord& record = role.record;
@@ -77,20 +79,24 @@ void Player::bring(std::shared_ptr<Scene> to, Cell cell) {
     role.send(Events::player_fuhuo, Revived{put(std::move(to), cell), record.hp, record.mp, record.NeiGong});
 }
 
-// From one copy of a scene into another his client has nothing to load, but other people around it.
+// Moves the player to a cell of a scene, and returns his new place. He appears there when his client has loaded the
+// scene. If it is another copy of the same scene, his client has nothing to load and only removes the things that it
+// shows.
 ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
-    bool isHere = scene && scene->id == to->id;
-    if (isHere && scene != to.get())
+    bool isSameMap = scene && scene->id == to->id;
+    if (isSameMap && scene != to.get())
         for (int64_t id : seen) role.send(thingGone, id);
     if (goal_ != to) packUp();
-    if (scene && scene != to.get()) cure(*this);  // whoever has poisoned him may stand beside him there, in peace
+    // Otherwise he could still be poisoned by a player who isn't allowed to attack him in the new scene.
+    bool changesScene = scene && scene != to.get();
+    if (changesScene) cure(*this);
     leave();
     cell = to->openNear(cell);
     role.record.sceneId = to->id;
     px = static_cast<int16_t>(cell.x);
     py = static_cast<int16_t>(cell.y);
     goal_ = std::move(to);
-    if (isHere) arrive();
+    if (isSameMap) arrive();
     return {role.record.sceneId, px, py};
 }
 
@@ -101,7 +107,9 @@ static bool isOpenTo(Role& role, const Scene& scene) {
     } catch (const Refused&) { return false; }
 }
 void Player::packUp() {
-    if (goal_ && !(goal_->refills && isOpenTo(role, *goal_))) takeAlong(role, *goal_);
+    if (!goal_) return;
+    bool canReturn = goal_->refills && isOpenTo(role, *goal_);
+    if (!canReturn) takeAlong(role, *goal_);
 }
 
 void Player::arrive() {
@@ -112,29 +120,36 @@ void Player::arrive() {
 
 void Player::stopGathering() {
     if (!scene) return;
-    for (const auto& thing : scene->things)
-        if (auto* plant = thing->as<Plant>(); plant && plant->gatherer == id) plant->gather(*this, "");
+    for (const auto& thing : scene->things) {
+        auto* plant = thing->as<Plant>();
+        if (plant && plant->gatherer == id) plant->gather(*this, "");
+    }
 }
 
-// Nobody would let a scene go on that he has halted. Who follows him doesn't stay there either.
+// If the player has paused the scene with a dialog, it goes on. His companions leave the scene with him.
 void Player::leave() {
     if (Scene* left = scene) {
         stopGathering();
         left->isPaused = false;
-        for (const auto& thing : std::vector(left->things))
-            if (auto* living = thing->as<Living>(); living && living->master() == this) left->leave(*living);
+        for (const auto& thing : std::vector(left->things)) {
+            auto* living = thing->as<Living>();
+            if (living && living->master() == this) left->leave(*living);
+        }
     }
     seen.clear();
 }
 
 void Player::lookAt(int64_t id) {
     auto thing = scene ? scene->find(id) : nullptr;
-    if (thing && seen.count(id)) thing->enter(role);
+    bool isShown = thing && seen.count(id);
+    if (isShown) thing->enter(role);
 }
 
 std::string Player::place() const { return Writer().put(ScenePlace{role.record.sceneId, px, py}).bytes; }
 
-Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(table("robot")[cid]), home(home) {
+// Creates a monster with the full life from its row in the table.
+Monster::Monster(int64_t id, int32_t cid, Cell home)
+    : Living(record, monsterSpeed), row(table("robot")[cid]), home(home) {
     int64_t life = std::max(row["property"][0].i(), 1);
     record.id = id;
     record.cid = cid;
@@ -142,21 +157,24 @@ Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(
     record.px = static_cast<int16_t>(home.x);
     record.py = static_cast<int16_t>(home.y);
     record.dir = static_cast<int8_t>(1 + chance() * 8);
-    if (row.i("boss")) record.monstername = std::to_string(starsOf(row));
+    if (row.i("boss")) record.monstername = std::to_string(starsOf(row));  // the client shows the stars beside the name
 }
 
 void Monster::enter(Role& viewer) const { viewer.send(monsterCame, record); }
 
+// Lets a monster walk a few random cells, but not far from its home, and then rest.
 void Monster::wander(Monster& monster) {
-    constexpr int range = 4, longest = 3;
-    constexpr float shortestRest = 1500, longestRest = 6000;
+    constexpr int farthest = 4, longestPath = 3;              // cells
+    constexpr float shortestRest = 1500, longestRest = 6000;  // milliseconds
     std::vector<Cell> path;
-    Cell at = monster.cell();
-    for (int left = 1 + static_cast<int>(chance() * longest); left; --left) {
-        Cell next{at.x + static_cast<int>(chance() * 3) - 1, at.y + static_cast<int>(chance() * 3) - 1};
-        if (next == at || !monster.scene->isOpen(next) || !Scene::isNear(next, monster.home, range)) continue;
-        at = next;
-        path.push_back(at);
+    Cell end = monster.cell();
+    int steps = 1 + static_cast<int>(chance() * longestPath);
+    for (int i = 0; i < steps; ++i) {
+        Cell next{end.x + static_cast<int>(chance() * 3) - 1, end.y + static_cast<int>(chance() * 3) - 1};
+        bool isNearHome = Scene::isNear(next, monster.home, farthest);
+        if (next == end || !isNearHome || !monster.scene->isOpen(next)) continue;
+        end = next;
+        path.push_back(end);
     }
     monster.scene->walk(monster, path);
     monster.busyUntil += static_cast<int64_t>(shortestRest + chance() * (longestRest - shortestRest));

@@ -9,25 +9,27 @@ namespace demo {
 
 class Server;
 
-// What a server does later, see Server::after(). Who ends meanwhile is held weakly, and plain values are kept. The same
-// function for the same ones is one timer: whoever asks again and again only moves it.
+// The timers of the server, see Server::after(). Characters, scenes and other objects are held weakly, and plain values
+// are copied. A timer is known by its function and its parameters: setting it again only moves it to another time.
 class Timers {
 public:
-    template <class F, class... Given> void set(int64_t time, Server& server, F* function, Given&... given) {
+    template <class F, class... T> void set(int64_t time, Server& server, F* function, T&... parameters) {
+        // The name of the timer consists of the bytes of the function's address and of the parameters.
         std::string name;
         auto add = [&](auto part) { name.append(reinterpret_cast<const char*>(&part), sizeof part); };
         add(function);
-        (add(identity(given)), ...);
-        put(time, std::move(name), [&server, function, ... held = hold(given)] {
-            auto run = [&](auto... there) {
-                if (!(there && ...)) return;
-                if constexpr (std::is_invocable_v<F, Server&, decltype(*there)...>) function(server, *there...);
-                else function(*there...);
+        (add(identityOf(parameters)), ...);
+        put(time, std::move(name), [&server, function, ... held = hold(parameters)] {
+            // The pointers are null for objects that have ended. Then the function isn't called.
+            auto run = [&](auto... pointers) {
+                if (!(pointers && ...)) return;
+                if constexpr (std::is_invocable_v<F, Server&, decltype(*pointers)...>) function(server, *pointers...);
+                else function(*pointers...);
             };
             run(find(held)...);
         });
     }
-    // The next one that is due; nothing when none is.
+    // Removes the next timer that is due and returns its function. The function is empty if no timer is due.
     std::function<void()> take(int64_t now);
 
 private:
@@ -35,26 +37,30 @@ private:
         std::string name;
         std::function<void()> run;
     };
-    using All = std::multimap<int64_t, Timer>;  // by the time
+    using TimersByTime = std::multimap<int64_t, Timer>;
 
-    template <class T> static constexpr bool ends = requires(T& one) { one.weak_from_this(); };
-    template <class T> static auto identity(T& given) {
-        if constexpr (ends<T>) return static_cast<const void*>(&given);
-        else return given;
+    // Whether it is an object that can end before the timer is due, and not a plain value.
+    template <class T> static constexpr bool isObject = requires(T& object) { object.weak_from_this(); };
+    template <class T> static auto identityOf(T& parameter) {
+        if constexpr (isObject<T>) return static_cast<const void*>(&parameter);
+        else return parameter;
     }
-    template <class T> static auto hold(T& given) {
-        static_assert(ends<T> || (std::has_unique_object_representations_v<T> && !std::is_pointer_v<T>),
-                      "give it characters, scenes, things and plain values");
-        if constexpr (ends<T>) return std::weak_ptr<T>(std::shared_ptr<T>(given.weak_from_this().lock(), &given));
-        else return given;
+    // A weak pointer to an object, or a copy of a value.
+    template <class T> static auto hold(T& parameter) {
+        static_assert(isObject<T> || (std::has_unique_object_representations_v<T> && !std::is_pointer_v<T>),
+                      "a parameter must be a character, a scene, a thing or a plain value");
+        if constexpr (isObject<T>)
+            return std::weak_ptr<T>(std::shared_ptr<T>(parameter.weak_from_this().lock(), &parameter));
+        else return parameter;
     }
     template <class T> static std::shared_ptr<T> find(const std::weak_ptr<T>& held) { return held.lock(); }
     template <class T> static const T* find(const T& value) { return &value; }
 
+    // Adds a timer, and removes the one with the same name.
     void put(int64_t time, std::string name, std::function<void()> run);
 
-    All all_;
-    std::unordered_map<std::string, All::iterator> byName_;
+    TimersByTime timers_;
+    std::unordered_map<std::string, TimersByTime::iterator> byName_;
 };
 
 }  // namespace demo

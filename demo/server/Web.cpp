@@ -8,43 +8,57 @@ namespace demo {
 
 namespace web {
 
-constexpr size_t mostVoices = 200, longestVoice = 1u << 20;
+constexpr size_t mostVoices = 200, longestVoice = 1u << 20;  // the length in bytes
 
-// What players said, from the form that brings it.
+// The recorded sound from a form that a client has sent. Empty if there is none.
 std::string fileIn(const std::string& form) {
-    size_t file = form.find("name=\"fileContent\""), start = form.find("\r\n\r\n", file), end = form.rfind("\r\n--");
-    return file == form.npos || start == form.npos || end <= start ? "" : form.substr(start + 4, end - start - 4);
+    constexpr std::string_view emptyLine = "\r\n\r\n";  // between the head of a field and its value
+    size_t field = form.find("name=\"fileContent\"");
+    size_t headEnd = form.find(emptyLine, field), end = form.rfind("\r\n--");
+    if (field == form.npos || headEnd == form.npos || end <= headEnd) return "";
+    size_t start = headEnd + emptyLine.size();
+    return form.substr(start, end - start);
 }
 
-// Of "?name=value&name=value".
+// The fields of a query such as "?name=value&name=value".
 Value fieldsOf(std::string_view query) {
     Value fields = Value::object();
     if (query.starts_with('?')) query.remove_prefix(1);
-    for (std::string_view field : split(query, '&'))
-        if (size_t between = field.find('='); between != field.npos)
-            fields.set(urlDecode(field.substr(0, between)), urlDecode(field.substr(between + 1)));
+    for (std::string_view field : split(query, '&')) {
+        size_t equals = field.find('=');
+        if (equals == field.npos) continue;
+        fields.set(urlDecode(field.substr(0, equals)), urlDecode(field.substr(equals + 1)));
+    }
     return fields;
 }
 
 }  // namespace web
 
-std::optional<std::string> Web::page(const HTTPRequest& request) {
-    if (request.path.starts_with("files/v1/")) {
-        if (request.method == "GET") {
-            auto voice = std::ranges::find(voices_, request.path, &Voice::path);
-            return voice == voices_.end() ? std::nullopt : std::optional(voice->sound);
-        }
-        std::string sound = web::fileIn(request.body);
-        if (sound.size() > web::longestVoice) return {};
-        voices_.push_front({request.path, sound});
-        if (voices_.size() > web::mostVoices) voices_.pop_back();
-        std::string url = "http://127.0.0.1:" + std::to_string(port()) + "/" + request.path;
-        return toJson(Value::object({{"message", "SUCCESS"}, {"data", Value::object({{"source_url", url}})}}));
+// Sends a spoken message, or stores a new one and answers with its address.
+std::optional<std::string> Web::voice(const HTTPRequest& request) {
+    if (request.method == "GET") {
+        auto found = std::ranges::find(voices_, request.path, &Voice::path);
+        if (found == voices_.end()) return {};
+        return found->sound;
     }
-    if (auto other = server_.pages.find(request.path); other != server_.pages.end())
-        return other->second.isNull() ? std::nullopt : std::optional(toJson(other->second));
+    std::string sound = web::fileIn(request.body);
+    if (sound.size() > web::longestVoice) return {};
+    voices_.push_front({request.path, sound});
+    if (voices_.size() > web::mostVoices) voices_.pop_back();
+    std::string url = "http://127.0.0.1:" + std::to_string(port()) + "/" + request.path;
+    return toJson(Value::object({{"message", "SUCCESS"}, {"data", Value::object({{"source_url", url}})}}));
+}
+
+std::optional<std::string> Web::page(const HTTPRequest& request) {
+    if (request.path.starts_with("files/v1/")) return voice(request);
+    auto replaced = server_.pages.find(request.path);  // tests replace some pages
+    if (replaced != server_.pages.end()) {
+        if (replaced->second.isNull()) return {};
+        return toJson(replaced->second);
+    }
     auto answer = OnPage::find(request.path);
-    return answer ? std::optional(toJson((*answer)(server_, web::fieldsOf(request.query)))) : std::nullopt;
+    if (!answer) return {};
+    return toJson((*answer)(server_, web::fieldsOf(request.query)));
 }
 
 }  // namespace demo

@@ -10,7 +10,8 @@ namespace demo {
 
 class Server;
 
-// Answers a page that isn't a file, with what becomes its JSON. The query is an object of the fields in the address.
+// Answers requests to the web server for a page that isn't a file. The key is the path. The function returns a value
+// that is sent as JSON, and `query` contains the fields of the address.
 struct OnPage : Rows<OnPage, std::string_view, std::function<Value(Server& server, const Value& query)>> {
     using Rows::Rows;
     OnPage(std::string_view path, Value (*answer)(Server& server),
@@ -19,15 +20,17 @@ struct OnPage : Rows<OnPage, std::string_view, std::function<Value(Server& serve
               path, [answer](Server& server, const Value&) { return answer(server); }, at) {}
 };
 
-// The web server beside the game: the services that the client asks, and the files of the demo world.
+// The web server of the game. It answers the services that the client asks, such as the list of servers, and sends the
+// files of the demo world.
 class Web : public HTTPServer {
 public:
     Web(Server& server, int port, const std::string& folder) : HTTPServer(port), server_(server) { webroot = folder; }
 
 private:
     std::optional<std::string> page(const HTTPRequest& request) override;
+    std::optional<std::string> voice(const HTTPRequest& request);
 
-    struct Voice {  // a message that a player spoke
+    struct Voice {  // a spoken message of a player
         std::string path, sound;
     };
 
