@@ -15,7 +15,7 @@ namespace packets {
 using namespace demo;
 
 constexpr int32_t codexPackets = 2032;        // the number of the activity
-constexpr int32_t nothingToClaimYet = -3703;  // text of a refusal
+constexpr int32_t nothingToClaimYet = -3703;  // the text of a refusal
 
 struct Packets {
     static constexpr const char* saved = "codexpackets";

@@ -17,8 +17,8 @@ namespace potions {
 
 using namespace demo;
 
-constexpr int32_t playerIsDead = -1372, cantActNow = -1373, notNeededNow = -1494;  // texts of refusals
-constexpr int32_t manaChanged = 2;                                                 // kind of the message valuesChanged
+constexpr int32_t playerIsDead = -1372, cantActNow = -1373, notNeededNow = -1494;  // the texts of refusals
+constexpr int32_t manaChanged = 2;  // the message valuesChanged reports this kind of change
 constexpr Cell villageSquare{20, 20};
 
 // Returns the player's figure, or refuses the command if the player is dead or between two scenes.

@@ -21,7 +21,7 @@ namespace demo {
 
 namespace privileges {
 
-constexpr int32_t vipTooLow = -3603, privilegeNeeded = -3610, cantActNow = -1373;  // texts of refusals
+constexpr int32_t vipTooLow = -3603, privilegeNeeded = -3610, cantActNow = -1373;  // the texts of refusals
 constexpr int32_t ingots = 1;
 constexpr int32_t lentVipState = 127;  // the state of a player with a VIP level to try; its value is the level
 struct Standing {
@@ -143,7 +143,7 @@ const OnProperty stronger([](Role& role) {
 // Raises the VIP level when the player has killed the boss of the next level often enough. Each level opens on its own
 // day of the server.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
-    constexpr int32_t vipChanged = 20;  // kind of the message appearanceChanged
+    constexpr int32_t vipChanged = 20;  // the message appearanceChanged reports this kind of change
     if (shared(deed) != Deed::Killed) return;
     const Value& nextLevel = vipRow(role.record.vip + 1);
     int32_t boss = nextLevel["boss_num"][0].i(), neededKills = nextLevel["boss_num"][1].i();

@@ -38,6 +38,7 @@ const OnCommand own(Events::s_myindex, [](Role& role, int32_t type, int32_t fact
 
 }  // namespace rankings
 
+// The characters that have a value in a ranking, the best first. With a `faction` only those of this class are listed.
 std::vector<Ranked> demo::rankedBy(const Role& asker, int32_t type, int32_t faction) {
     std::vector<Ranked> ranked;
     auto valueOf = OnRanking::find(type);

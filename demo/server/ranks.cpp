@@ -20,9 +20,10 @@ namespace ranks {
 
 enum Salary : int32_t { Waiting, Taken, None };  // None: the player has no office
 constexpr int32_t coins = 4;
-constexpr int32_t conditionsNotMet = -2222;                 // text of a refusal
-constexpr int32_t meritsChanged = 26;                       // kind of the message valuesChanged
-constexpr int32_t titlesChanged = 1, prestigeChanged = 15;  // kinds of the message appearanceChanged
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
+constexpr int32_t meritsChanged = 26;        // the message valuesChanged reports this kind of change
+constexpr int32_t titlesChanged = 1,
+                  prestigeChanged = 15;  // the message appearanceChanged reports these kinds of change
 
 struct Office {
     static constexpr const char* saved = "office";

@@ -18,8 +18,8 @@ namespace rebirth {
 
 using namespace demo;
 
-constexpr int32_t rebirthChanged = 30;                                // kind of the message valuesChanged
-constexpr int32_t conditionsNotMet = -2222, noExchangesLeft = -3807;  // texts of refusals
+constexpr int32_t rebirthChanged = 30;  // the message valuesChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222, noExchangesLeft = -3807;  // the texts of refusals
 constexpr int32_t pill = 210204001, levelsDown = 5, mostExchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }

@@ -36,7 +36,7 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 });
 // Raises the privilege level if the player has bought enough ingots in all.
 void raisePrivilege(Role& role) {
-    constexpr int32_t privilegeChanged = 4;  // kind of the message appearanceChanged
+    constexpr int32_t privilegeChanged = 4;  // the message appearanceChanged reports this kind of change
     int32_t level = 0;
     for (const Value& row : table("VIP")["vip_month"].items())
         if (role.get<Recharged>().all() >= row["gold_tote"][0].i()) ++level;

@@ -14,7 +14,7 @@ namespace rechargepackets {
 using namespace demo;
 
 constexpr int32_t ingot = 1;
-constexpr int32_t nothingToClaimYet = -3703;  // text of a refusal
+constexpr int32_t nothingToClaimYet = -3703;  // the text of a refusal
 
 struct Pool {
     static constexpr const char* saved = "rechargepool";
@@ -51,13 +51,15 @@ OwnPackets& packetsOf(Role& role) {
 
 const OnCommand total(askPacketPool, [](Role& role) { return poolOf(role); });
 const OnCommand state(askOwnPackets, [](Role& role) { return packetsOf(role); });
+// Opens a packet. Of the player's packets `cnum` are open and `maxNum` can be opened today, and `timenum` is the second
+// from which he can open the next one.
 const OnCommand unpack(openRechargePacket, [](Role& role) {
     constexpr size_t mostShares = 30;
     constexpr int32_t leastInPool = 1000;  // so that the pool never looks empty
     OwnPackets& ownPackets = packetsOf(role);
     PacketPool& pool = poolOf(role);
-    if (ownPackets.cnum >= ownPackets.maxNum || role.server.seconds() < ownPackets.timenum)
-        throw Refused{nothingToClaimYet};
+    bool hasPacket = ownPackets.cnum < ownPackets.maxNum, mustWait = role.server.seconds() < ownPackets.timenum;
+    if (!hasPacket || mustWait) throw Refused{nothingToClaimYet};
     int32_t ingots = ownPackets.money;
     pool.allMoney = std::max(pool.allMoney - ingots, leastInPool);
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});

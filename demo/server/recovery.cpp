@@ -9,7 +9,7 @@ namespace recovery {
 using namespace demo;
 
 constexpr int32_t pause = 3000;                    // milliseconds between two steps
-constexpr int32_t manaChanged = 2;                 // kind of the message valuesChanged
+constexpr int32_t manaChanged = 2;                 // the message valuesChanged reports this kind of change
 constexpr int64_t lifeShare = 50, manaShare = 25;  // a step restores 1/50 of the full life and 1/25 of the mana
 
 struct Recovery {

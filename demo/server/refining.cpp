@@ -10,7 +10,7 @@ namespace refining {
 
 using namespace demo;
 
-constexpr int32_t conditionsNotMet = -2222;  // text of a refusal
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
 // Refines a worn piece by one level, and returns the new level.
 const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {

@@ -16,8 +16,8 @@ namespace reincarnation {
 
 using namespace demo;
 
-constexpr int32_t reincarnationChanged = 24;  // kind of the message valuesChanged
-constexpr int32_t conditionsNotMet = -2222;   // text of a refusal
+constexpr int32_t reincarnationChanged = 24;  // the message valuesChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222;   // the text of a refusal
 constexpr int32_t firstLevel = 60;            // the level from which bosses give this experience
 constexpr int32_t pointsPerLevel = 3;
 
@@ -57,6 +57,8 @@ void reset(Role& role) {
     }
 }
 
+// Spends points, or takes back all of them. `added` contains the points for each class, first for more damage against
+// it and then for less damage from it.
 const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsRequest& wish) {
     if (wish.kind == PointsRequest::Reset) {
         reset(role);

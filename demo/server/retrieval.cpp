@@ -15,7 +15,7 @@ namespace retrieval {
 
 using namespace demo;
 
-constexpr int32_t conditionsNotMet = -2222;  // text of a refusal
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
 struct Retrievals {
     static constexpr const char* saved = "retrievals";
@@ -55,6 +55,7 @@ const OnCommand list(Events::S_ZiYuanZhaoHuiData, [](Role& role) {
     return rows;
 });
 
+// Gives the rewards for all missed runs of a dungeon or feature.
 const OnCommand retrieve(Events::S_ZiYuanZhaoHui, [](Role& role, Known<"back"> id, int32_t mode) {
     auto& bag = role.get<Bag>();
     Retrievable row = rowOf(role, id);

@@ -21,7 +21,7 @@ namespace rings {
 
 using namespace demo;
 
-constexpr int32_t highestLevel = -1, conditionsNotMet = -2222;  // texts of refusals
+constexpr int32_t highestLevel = -1, conditionsNotMet = -2222;  // the texts of refusals
 constexpr int32_t coins = 4, levelsOfStage = 8;
 
 const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
@@ -92,11 +92,11 @@ const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     if (drawn <= ring.xingyun + fullLuck / 4) {
         ++ring.lvl;
         ring.xingyun = 0;
-        return RingRefined{1, 0};
+        return RingRefined{.ok = 1};
     }
     int32_t addedLuck = std::uniform_int_distribution(fullLuck / 10, fullLuck / 4)(lots());
     ring.xingyun += addedLuck;
-    return RingRefined{0, addedLuck};
+    return RingRefined{.ok = 0, .luck = addedLuck};
 });
 
 // The attributes of the common level, and those of each ring with its skills.
@@ -117,7 +117,7 @@ const OnProperty property([](Role& role) {
 // One hit in ten shows the effect of the ring that was unlocked last. It is only an animation.
 const OnHurt shines([](Living&, int64_t, Player& by) {
     constexpr double share = .1;
-    constexpr int32_t ringWorked = 17;  // kind of the message valuesChanged
+    constexpr int32_t ringWorked = 17;  // the message valuesChanged reports this kind of change
     const auto& unlocked = by.role.get<Rings>().rings;
     if (unlocked.empty() || chance() >= share) return;
     int32_t skill = refineRow(unlocked.back().id, 1)["skill_id"][0].i();

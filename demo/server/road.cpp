@@ -17,7 +17,7 @@ namespace road {
 using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
-constexpr int32_t conditionsNotMet = -2222;  // text of a refusal
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 constexpr int64_t complete = -1;             // the progress of a finished task, as the client expects it
 
 struct Road {

@@ -72,7 +72,7 @@ struct Competitor {
     }
     // Chooses the division, whose badge other players see beside his name; -1 for none.
     void setDivision(int32_t chosen) {
-        constexpr int32_t badgeChanged = 22;  // kind of the message appearanceChanged
+        constexpr int32_t badgeChanged = 22;  // the message appearanceChanged reports this kind of change
         division = chosen;
         role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();
@@ -87,7 +87,7 @@ struct Competitor {
     }
     // Adds season coins, or takes some if the number is negative.
     void gain(int32_t coins) {
-        constexpr int32_t seasonCoinsChanged = 34;  // kind of the message valuesChanged
+        constexpr int32_t seasonCoinsChanged = 34;  // the message valuesChanged reports this kind of change
         money += coins;
         role.send(valuesChanged, role.record.id, seasonCoinsChanged, int64_t{coins}, money);
     }

@@ -1,5 +1,5 @@
-// The second password, which protects the player's items: he enters it once after each login, before he trades or sells
-// anything valuable. A forgotten one can be cleared, which takes three days.
+// The second password, which protects the player's items: after each login he enters it once, before he trades, drops
+// or auctions items or manages his guild. A forgotten password can be cleared, which takes three days.
 #include "base/text.h"
 #include "Deeds.h"
 #include "features/character/password/messages.h"
@@ -16,7 +16,7 @@ namespace secondpassword {
 
 using State = PassWordState::State;
 
-constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, conditionsNotMet = -2222;  // texts of refusals
+constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, conditionsNotMet = -2222;  // the texts of refusals
 constexpr int32_t mostErrors = 5;
 constexpr int32_t lockedFor = 600, clearsAfter = 3 * 86400;  // seconds
 

@@ -15,10 +15,11 @@ namespace shield {
 
 using namespace demo;
 
-constexpr int32_t fullForceChanged = 8, expChanged = 22, forceChanged = 27;  // kinds of the message valuesChanged
-constexpr int32_t conditionsNotMet = -2222;                                  // text of a refusal
-constexpr int32_t firstLevel = 10;                                           // of a player who can gain experience
-constexpr int32_t refillPause = 3000;                                        // milliseconds
+constexpr int32_t fullForceChanged = 8, expChanged = 22,
+                  forceChanged = 27;         // the message valuesChanged reports these kinds of change
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
+constexpr int32_t firstLevel = 10;           // of a player who can gain experience
+constexpr int32_t refillPause = 3000;        // milliseconds
 
 struct Shield {
     static constexpr const char* saved = "shield";

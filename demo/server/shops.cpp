@@ -94,6 +94,7 @@ const OnCommand mallList(listMall, [](Role& role, int32_t type, int32_t) {
 const OnCommand mallClosed(Events::s_shenmilist_5, [](Role&) { return NoAnswer{}; });
 const OnCommand points(Events::s_zhuangbeijifen,
                        [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
+// Buys an item in the mall. Some offers are limited to a number a day, or to certain dates.
 const OnCommand fromMall(buyInMall, [](Role& role, const MallPurchase& wish) {
     const Value& page = table("mall")[wish.type];
     auto isWanted = [&](const Value& row) {
@@ -146,6 +147,7 @@ const OnCommand fromLimited(Events::s_buxianshi, [](Role& role, int32_t cid, Cou
 
 }  // namespace shops
 
+// Takes items from the bag. The player buys what he lacks at the price of the mall.
 void demo::useUp(Role& role, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     int64_t owned = std::min<int64_t>(bag.count(cid), count), missing = count - owned;

@@ -32,7 +32,7 @@ struct Defender {
     int64_t role = 0;
     int64_t points = 0;
     bool isOut = false;
-    int64_t team = 0;  // the leader of his team if another member takes part, else 0; the role itself has no team there
+    int64_t team = 0;  // the leader of the player's team if other members take part, else 0
 };
 // A siege, which exists from the moment at which its players were called together.
 struct Siege : std::enable_shared_from_this<Siege> {

@@ -18,9 +18,8 @@ namespace skills {
 
 // Texts of refusals.
 constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, fullyPractised = -1355;
-constexpr int32_t manaChanged = 2, practiceChanged = 15;  // kinds of the message valuesChanged
-constexpr int64_t clientAhead =
-    100;  // milliseconds by which a client may use a skill too early, as its clock can differ
+constexpr int32_t manaChanged = 2, practiceChanged = 15;  // the message valuesChanged reports these kinds of change
+constexpr int64_t clientAhead = 100;                      // a client may use a skill this many milliseconds too early
 
 const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }
 
@@ -48,7 +47,7 @@ int64_t usefulBooks(Role& role, const Value& effect) {
     auto& skills = role.get<Skills>();
     int32_t id = effect["value"][0].i(), expOfBook = effect["value"][1].i();
     if (!skills.level(id)) throw Refused{unknown};
-    bool hasBetterOne = skills.level(id + SkillConst::secret);  // the skill that follows this one
+    bool hasBetterOne = skills.level(id + SkillConst::secret);  // the improved form of this skill
     if (hasBetterOne || !skills.lacks(id)) throw Refused{fullyPractised};
     return Growth::portions(skills.lacks(id), expOfBook);
 }
@@ -87,7 +86,7 @@ void Skills::learnByLevel() {
         int32_t id = row.key.i(), job = row.value.i("type"), level = row.value.i("learn_level");
         bool isOfClass = !job || job == role_.record.faction;
         if (!isOfClass || !level || level > role_.record.lvl) continue;
-        bool isFromBook = !table("skill")[id - SkillConst::secret].isNull();
+        bool isFromBook = !table("skill")[id - SkillConst::secret].isNull();  // the improved form of another skill
         if (isFromBook || learned_.count(id)) continue;
         bool isBasic = level == 1;  // such a skill isn't announced as a new one
         if (isNewCharacter) learned_[id] = {};
@@ -122,6 +121,7 @@ void Skills::practise(int32_t id, int32_t exp) {
     tell(id);
 }
 
+// Raises a skill by one level, for which it must have been practised enough.
 void Skills::raise(int32_t id) {
     if (!level(id)) throw Refused{skills::unknown};
     Learned& skill = learned_[id];
@@ -132,6 +132,7 @@ void Skills::raise(int32_t id) {
     tell(id);
 }
 
+// The sum of a bonus of all combo skills that the player has learned.
 int32_t Skills::ofCombos(const char* bonus) const {
     int32_t sum = 0;
     for (const auto& [id, skill] : learned_)
@@ -139,6 +140,7 @@ int32_t Skills::ofCombos(const char* bonus) const {
     return sum;
 }
 
+// Uses a skill: takes its mana and begins its cooldown. The command is refused if the player can't use the skill now.
 void Skills::use(int32_t id) {
     const Value& limit = table("skill")[id]["limit"];
     int32_t neededMana = limit.i("magic");

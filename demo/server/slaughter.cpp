@@ -11,7 +11,7 @@ namespace slaughter {
 using namespace demo;
 
 void finish(Battle& battle) {
-    constexpr int32_t withoutReward = 4, withReward = 8;  // what the client shows at the end
+    constexpr int32_t withoutReward = 4, withReward = 8;  // the client shows these kinds of an end differently
     battle.rewardPlaces();
     battle.each([&](Role& role) {
         if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, withoutReward);

@@ -18,7 +18,7 @@ namespace soulstones {
 
 using namespace demo;
 
-constexpr int32_t itemIsMissing = -1403, levelTooLow = -1305;  // texts of refusals
+constexpr int32_t itemIsMissing = -1403, levelTooLow = -1305;  // the texts of refusals
 constexpr int32_t positions = 10;
 constexpr int32_t universal = 7;  // the place for a stone of any kind
 

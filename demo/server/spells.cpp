@@ -19,7 +19,7 @@ namespace spells {
 
 using namespace demo;
 
-constexpr int32_t positionChanged = 3;  // kind of the message valuesChanged
+constexpr int32_t positionChanged = 3;  // the message valuesChanged reports this kind of change
 
 void moveTo(Living& who, Cell to) {
     who.px = static_cast<int16_t>(to.x);

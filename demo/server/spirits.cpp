@@ -15,7 +15,7 @@ namespace spirits {
 
 using namespace demo;
 
-constexpr int32_t itemIsMissing = -1403, noExperienceLeftToday = 21469, starsTooLow = 21468;  // texts of refusals
+constexpr int32_t itemIsMissing = -1403, noExperienceLeftToday = 21469, starsTooLow = 21468;  // the texts of refusals
 constexpr size_t mostFood = 20;  // pieces that can be fed at once
 
 struct SpiritFood {

@@ -16,9 +16,9 @@ namespace stars {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 18;                   // kind of the message valuesChanged
-constexpr int32_t starsChanged = 21;                    // kind of the message appearanceChanged
-constexpr int32_t conditionsNotMet = -2222;             // text of a refusal
+constexpr int32_t pointsChanged = 18;                   // the message valuesChanged reports this kind of change
+constexpr int32_t starsChanged = 21;                    // the message appearanceChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222;             // the text of a refusal
 constexpr int32_t partOfStar[] = {15, 17, 18, 16, 12};  // the part of the equipment that each star takes
 
 struct Stars {

@@ -35,7 +35,7 @@ struct Stays {
 
 // Shows the player how many seconds he can still stay; 0 hides it.
 void tellTimeLeft(Role& role, int32_t secondsLeft) {
-    constexpr int32_t timeLeftChanged = 14;  // kind of the message appearanceChanged
+    constexpr int32_t timeLeftChanged = 14;  // the message appearanceChanged reports this kind of change
     role.send(appearanceChanged, role.record.id, timeLeftChanged, 0, secondsLeft);
 }
 

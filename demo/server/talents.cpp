@@ -15,8 +15,8 @@ namespace talents {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 16;    // kind of the message valuesChanged
-constexpr int32_t tooFewPoints = -3401;  // text of a refusal
+constexpr int32_t pointsChanged = 16;    // the message valuesChanged reports this kind of change
+constexpr int32_t tooFewPoints = -3401;  // the text of a refusal
 
 void gain(Role& role, int32_t points) {
     int32_t& allPoints = role.get<Talents>().points;

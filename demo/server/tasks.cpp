@@ -21,7 +21,7 @@ namespace tasks {
 using Row = TaskTrackItemVO;
 
 constexpr int32_t firstTask = 100000001;
-constexpr int32_t notDone = -1, alreadyDone = -2047;  // texts of refusals
+constexpr int32_t notDone = -1, alreadyDone = -2047;  // the texts of refusals
 
 // The type of a task is the first digit of its number.
 int32_t typeOf(int32_t id) { return id / 100'000'000; }
@@ -89,6 +89,7 @@ bool isForHero(Role& role, const Value& item) {
 
 }  // namespace tasks
 
+// Gives the reward of a task: the items for the player's classes, and those for his heroes.
 void reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     const Value &items = goods["award_item"], &heroItems = goods["hero_item"];
@@ -129,6 +130,7 @@ void Tasks::tell(int32_t id, TaskPush::Change change) const {
     role_.send(tasksChanged, push);
 }
 
+// Adds a task, or begins it if the player's level was too low until now.
 void Tasks::take(int32_t id) {
     const Value& row = Definitions::getTask(id);
     if (row.isNull()) throw Refused{tasks::notDone};
@@ -167,6 +169,7 @@ void Tasks::handIn(int32_t id) {
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 
+// Adds what the player has done to all tasks that ask for it.
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {

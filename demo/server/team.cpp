@@ -60,7 +60,7 @@ TeamMember memberOf(Role& role) {
 
 // Shows a player's team to him and to the players around him. With a null team he has none.
 void show(Role& role, const std::shared_ptr<Team>& team) {
-    constexpr int32_t teamChanged = 12;  // kind of the message appearanceChanged
+    constexpr int32_t teamChanged = 12;  // the message appearanceChanged reports this kind of change
     auto& player = role.get<Player>();
     int64_t leader = team ? team->members.front() : 0;
     int32_t kind = None;
@@ -248,7 +248,7 @@ const OnCommand nearby(Events::send_near_teamInfo, [](Role& role) {
 
 // Tells the team members the new name of a player who has renamed his character, wherever they are.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t nameChanged = 3;  // kind of the message appearanceChanged
+    constexpr int32_t nameChanged = 3;  // the message appearanceChanged reports this kind of change
     bool isRenamed = deed == Deed::Asked && what == Events::s_changname.id;
     auto team = isRenamed ? Team::of(role) : nullptr;
     if (!team) return;

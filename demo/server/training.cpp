@@ -13,7 +13,7 @@ using namespace demo;
 
 using Activities = XinHuoDongGanS;
 
-constexpr int32_t notPossibleNow = -3703;  // text of a refusal
+constexpr int32_t notPossibleNow = -3703;  // the text of a refusal
 
 struct TrainingPool {
     static constexpr const char* saved = "trainingpool";

@@ -98,9 +98,9 @@ bool isReachableOnFoot(int32_t scene) {
     });
 }
 
-// Flies to a cell, which costs nothing. If a station leads to the scene the player pays its price, and otherwise he
-// must be able to reach the scene on foot. Within a battle or a dungeon nobody can fly, because he could flee from
-// others.
+// Flies to a cell. Flying is free on this server. But if a station leads to the scene, the player pays the price of the
+// station, and otherwise he must be able to reach the scene on foot. Within a battle or a dungeon nobody can fly, so
+// that he can't escape from others.
 const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
     bool isThere = role.record.sceneId == scene;
     if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{Texts::mayNotGo};

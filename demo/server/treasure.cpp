@@ -51,6 +51,7 @@ struct News {
     std::vector<TreasureFinder> finders;
 };
 
+// The player's treasure hunt. A new day brings a free draw, and in a new week the counts begin anew.
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     if (role.server.updateDay(hunt.day)) hunt.free = 1;
@@ -166,6 +167,7 @@ int32_t bestOf(const std::vector<ItemCount>& items) {
     auto qualityOf = [](const ItemCount& item) { return table("item")[item.cid].i("color"); };
     return std::ranges::max_element(items, {}, qualityOf)->cid;
 }
+// Draws 1, 10 or 50 treasures. The answer contains the best of them, which the client shows.
 const OnCommand draw(drawTreasures, [](Role& role, int32_t, int32_t count) {
     auto& hunt = huntOf(role);
     if (count != 1 && count != 10 && count != 50) throw Refused{conditionsNotMet};

@@ -15,7 +15,7 @@ constexpr int32_t dragon = 500930041;
 // Runs once a second. The carrier is marked for everybody to see, and gets a point. If he has left, is dead or stays
 // away after a lost connection, nobody has the treasure, and the dragon has to be killed again.
 void watchCarrier(Battle& battle) {
-    constexpr int32_t carriesTreasure = 29, seconds = 3;  // a state
+    constexpr int32_t carriesTreasure = 29, seconds = 3;  // the state that marks the carrier, and how long it lasts
     auto role = battle.server.accounts.findRole(battle.holder);
     Player* carrier = role && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
     if (!carrier || carrier->hp <= 0 || staysAway(*role)) {

@@ -28,7 +28,8 @@ namespace wardrobe {
 enum Refusal { conditionsNotMet = -2222 };
 enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };  // of outfits
 constexpr int32_t ingots = 1;
-constexpr int32_t mountChanged = 10, stepsChanged = 23, titlesChanged = 1;  // kinds of the message appearanceChanged
+constexpr int32_t mountChanged = 10, stepsChanged = 23,
+                  titlesChanged = 1;  // the message appearanceChanged reports these kinds of change
 
 struct Wardrobe {
     static constexpr const char* saved = "wardrobe";
@@ -92,7 +93,7 @@ void awaitEnd(Role& role, int32_t until) {
     role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, endThen);
 }
 
-// An outfit that is already worn is taken off.
+// The outfit that the player wears after he has chosen `cid`. If he wore it already he takes it off, which is 0.
 int32_t toggle(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
 
 // Dresses a hero, from 1, in an outfit, which another hero may have worn until now. With 0 nobody wears it.

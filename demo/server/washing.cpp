@@ -19,7 +19,7 @@ namespace washing {
 
 using namespace demo;
 
-constexpr int32_t notPossible = -2222;  // text of a refusal
+constexpr int32_t notPossible = -2222;  // the text of a refusal
 constexpr size_t rowsOfPart = 3;
 
 struct Washing {

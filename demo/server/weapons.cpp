@@ -15,7 +15,7 @@ namespace weapons {
 
 enum Refusal { conditionsNotMet = -2222 };
 constexpr int32_t ingots = 1;
-constexpr int32_t weaponChanged = 11;                             // kind of the message appearanceChanged
+constexpr int32_t weaponChanged = 11;  // the message appearanceChanged reports this kind of change
 enum Attribute : size_t { Attack = 2, Defence = 8, Count = 12 };  // the first of each group, and the number of all
 
 const Value& starOf(int32_t id, int32_t star) { return table("shenqi")["start"][id][star]; }

@@ -15,7 +15,7 @@ namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t conditionsNotMet = -2222;  // text of a refusal
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 constexpr int32_t handInEquipment = 40;      // the kind of task for which the player hands in equipment
 constexpr int32_t lastPart = 11;             // of the equipment that counts for it
 

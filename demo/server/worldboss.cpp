@@ -38,7 +38,7 @@ void watchBoss(Battle& battle) {
 
 // Rewards all players for their damage, and the best ones also for their place.
 void finish(Battle& battle) {
-    constexpr int32_t withoutPlace = 4;  // what the client shows at the end
+    constexpr int32_t withoutPlace = 4;  // the client shows only that the battle is over
     constexpr int32_t experience = 5, money = 4;
     const Value& terms = battle.terms();
     battle.clear();

@@ -97,7 +97,7 @@ void awaitBoss(Role& role, Scene& scene) {
         if (isBoss) scene.spawnLater(cid.i(), scene.openNear({place.i("posX"), place.i("posY")}), secondsAway);
     }
 }
-// Prepares the scene for a player who enters it. If the boss is still dead for him, he is taken out of it.
+// Prepares the scene for a player who enters it. A boss that he has killed is removed until its time comes.
 void prepareScene(Role& role, Scene& scene) {
     tellReturn(role);
     bool isBossDead = role.get<Treasure>().bossReturns > role.server.seconds();
