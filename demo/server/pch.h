@@ -1,4 +1,4 @@
-// Precompiled for the server's files: what most of them include anyway.
+// The precompiled header of the server: headers that most of its files include.
 #include "../../src/pch.h"
 
 #include "Bag.h"

@@ -1,3 +1,4 @@
+// Prayers (祈福): a few times a day the player can buy coins or experience for ingots, at a price that rises each time.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/welfare/prayer/events.h"
@@ -16,6 +17,7 @@ struct Prayers {
     static constexpr const char* saved = "prayers";
     explicit Prayers(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
+    // The number of prayers of each kind today.
     PrayerCounts& today() {
         if (role.server.updateDay(day)) done = {};
         return done;
@@ -27,16 +29,22 @@ struct Prayers {
 
 const OnCommand counts(Events::qifu_sendalldata, [](Role& role) { return role.get<Prayers>().today(); });
 
+// Prays for coins or for experience. The table has a row with the price and the result of each prayer of a day.
 const OnCommand pray(Events::senpraydataup, [](Role& role, Prayer kind) {
-    constexpr int32_t coins = 4;
+    constexpr int32_t ingots = 1, coins = 4;
+    bool isForMoney = kind == Prayer::Money;
+    if (!isForMoney && kind != Prayer::Experience) throw Refused{Texts::noneLeft};
     PrayerCounts& today = role.get<Prayers>().today();
-    const Value& row = table("buy_exp")[today.of(kind) + 1];
-    bool forMoney = kind == Prayer::Money;
-    if (row.isNull() || (!forMoney && kind != Prayer::Experience)) throw Refused{Texts::noneLeft};
-    role.get<Bag>().spend(1, row.i(forMoney ? "money_gold" : "lilian_gold"));
-    ++(forMoney ? today.moneyNum : today.expNum);
-    if (forMoney) role.get<Bag>().give(coins, row.i("money"), Came::Reward);
-    else gainExp(role, row.i("lilian"));
+    const Value& nextPrayer = table("buy_exp")[today.of(kind) + 1];
+    if (nextPrayer.isNull()) throw Refused{Texts::noneLeft};
+    role.get<Bag>().spend(ingots, nextPrayer.i(isForMoney ? "money_gold" : "lilian_gold"));
+    if (isForMoney) {
+        ++today.moneyNum;
+        role.get<Bag>().give(coins, nextPrayer.i("money"), Came::Reward);
+    } else {
+        ++today.expNum;
+        gainExp(role, nextPrayer.i("lilian"));
+    }
 });
 
 const OnActivity page(XinHuoDongGanS::qifuId, OnActivity::never);

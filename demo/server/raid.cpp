@@ -1,4 +1,5 @@
-// Demons come in waves, and with the last one their lord. Whoever pays is stronger as long as it lasts.
+// The demon raid (群魔): demons attack the players in waves, and their lord comes with the last wave. A player can buy
+// inspiration, which makes him stronger until the battle ends.
 #include "Bag.h"
 #include "Battle.h"
 #include "Boards.h"
@@ -16,50 +17,61 @@ using namespace demo;
 
 struct Raid {
     static constexpr const char* saved = "raid";
-    int32_t wave = 0, next = 0;  // when it comes, in seconds
+    int32_t wave = 0;  // how many waves have come
+    int32_t next = 0;  // the second in which the next wave comes
     bool isLordDead = false;
-    std::map<int64_t, int32_t> bought;
+    std::map<int64_t, int32_t> bought;  // by role: how often the player has bought inspiration
 };
 Raid& raidOf(Server& server) { return server.get<Raid>(); }
 const Value& terms() { return table("battle")[Map_QUNMO]; }
-const Value& waves() { return terms()["waves"]; }
-int32_t lord() { return terms().i("flag_id"); }
+const Value& waveRows() { return terms()["waves"]; }
+int32_t demonLordId() { return terms().i("flag_id"); }
 
+// What the client shows about the waves: the current one, the number of all, and the second of the next one.
 Battlefield::Waves state(Server& server) {
-    return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waves().size()), raidOf(server).next};
+    return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waveRows().size()), raidOf(server).next};
 }
 
-Maybe<Monster> lordIn(const Scene& scene) {
+// The demon lord if he is in the scene, else null.
+Maybe<Monster> demonLordIn(const Scene& scene) {
     for (const auto& thing : scene.things)
-        if (auto* demon = thing->as<Monster>(); demon && demon->record.cid == lord()) return demon;
+        if (auto* demon = thing->as<Monster>(); demon && demon->record.cid == demonLordId()) return demon;
     return nullptr;
 }
 
-// To those who are there, wherever they are.
-void come(Battle& battle) {
-    Raid& raid = raidOf(battle.server);
-    if (raid.isLordDead) return battle.finish();
-    auto scene = battle.server.world.scene(Map_QUNMO);
-    scene->refills = false;  // a wave comes only once
-    std::vector<Player*> foes;
-    battle.each([&](Role& role) { foes.push_back(&role.get<Player>()); });
-    auto last = static_cast<int32_t>(waves().size());
-    if (raid.wave == last && !lordIn(*scene)) {
-        --raid.wave;
-        raid.next = 0;
-    }  // the server has begun anew behind him
-    if (battle.server.seconds() < raid.next || raid.wave == last || foes.empty()) return;
-    const Value& coming = waves()[raid.wave++];
-    raid.next = battle.server.seconds() + terms().i("inv_time");
-    for (Player* foe : foes) foe->role.send(newRaidState, state(battle.server), 1);
-    for (int32_t i = 0; i < coming.i("num"); ++i) {
-        Player& foe = *foes[static_cast<size_t>(i) % foes.size()];
-        Cell place = scene->openNear({foe.px + 5 - i % 3, foe.py - 4 + i / 3 * 2});
-        provoke(scene->spawn(coming.i("monster"), place), foe);
+// Spawns the demons of the next wave near the players, who are attacked in turn.
+void spawnWave(Scene& scene, const Value& wave, const std::vector<Player*>& players) {
+    for (int32_t i = 0; i < wave.i("num"); ++i) {
+        Player& target = *players[static_cast<size_t>(i) % players.size()];
+        Cell place = scene.openNear({target.px + 5 - i % 3, target.py - 4 + i / 3 * 2});
+        provoke(scene.spawn(wave.i("monster"), place), target);
     }
 }
 
-void end(Battle& battle) {
+// Runs once a second: sends the next wave when it is due, and ends the battle when the demon lord is dead.
+void sendWaves(Battle& battle) {
+    Raid& raid = raidOf(battle.server);
+    if (raid.isLordDead) return battle.finish();
+    auto scene = battle.server.world.scene(Map_QUNMO);
+    scene->refills = false;  // killed demons don't come back
+    std::vector<Player*> players;
+    battle.each([&](Role& role) { players.push_back(&role.get<Player>()); });
+    auto lastWave = static_cast<int32_t>(waveRows().size());
+    if (raid.wave == lastWave && !demonLordIn(*scene)) {
+        // The server was restarted during the last wave, and monsters aren't saved. So this wave comes again.
+        --raid.wave;
+        raid.next = 0;
+    }
+    bool isDue = battle.server.seconds() >= raid.next && raid.wave < lastWave;
+    if (!isDue || players.empty()) return;
+    const Value& wave = waveRows()[raid.wave];
+    ++raid.wave;
+    raid.next = battle.server.seconds() + terms().i("inv_time");
+    for (Player* player : players) player->role.send(newRaidState, state(battle.server), 1);
+    spawnWave(*scene, wave, players);
+}
+
+void finishRaid(Battle& battle) {
     enum End : int32_t { HeldOff = 9, LordIsDead };
     battle.rewardPlaces();
     int32_t how = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
@@ -67,45 +79,52 @@ void end(Battle& battle) {
     battle.clear();
 }
 
+// The life of the demon lord. Before he comes it is his full life, and 0 when he is dead.
 int32_t lifeOfLord(Server& server) {
-    if (auto demon = lordIn(*server.world.scene(Map_QUNMO))) return static_cast<int32_t>(demon->hp);
-    return raidOf(server).isLordDead ? 0 : table("robot")[lord()]["property"][0].i();
+    if (auto demon = demonLordIn(*server.world.scene(Map_QUNMO))) return static_cast<int32_t>(demon->hp);
+    if (raidOf(server).isLordDead) return 0;
+    constexpr int32_t life = 0;
+    return table("robot")[demonLordId()]["property"][life].i();
 }
 
+void prepareRaid(Battle& battle) {
+    raidOf(battle.server) = {};
+    raidOf(battle.server).next = battle.begins;
+}
+void showRaid(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
+    auto& boards = role.get<Boards>();
+    boards.show(newRaidState, std::pair(state(battle.server), 0));
+    boards.show(newLordLife, lifeOfLord(battle.server));
+}
+constexpr int32_t raidActivity = 65;
 const OnBattle raid({.scene = Map_QUNMO,
-                     .activity = 65,
-                     .begin =
-                         [](Battle& battle) {
-                             raidOf(battle.server) = {};
-                             raidOf(battle.server).next = battle.begins;
-                         },
-                     .second = come,
-                     .end = end,
-                     .look =
-                         [](Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
-                             auto& boards = role.get<Boards>();
-                             boards.show(newRaidState, std::pair(state(battle.server), 0));
-                             boards.show(newLordLife, lifeOfLord(battle.server));
-                         }});
+                     .activity = raidActivity,
+                     .begin = prepareRaid,
+                     .second = sendWaves,
+                     .end = finishRaid,
+                     .look = showRaid});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (deed == Deed::Killed && monster == lord()) raidOf(role.server).isLordDead = true;
+    if (deed == Deed::Killed && monster == demonLordId()) raidOf(role.server).isLordDead = true;
 });
 
+// Answers how often the player has bought inspiration in this battle. With `buys` he buys it once more.
 const OnCommand inspire(inspireFighters, [](Role& role, int32_t buys) {
-    enum Refusal { notThere = -2104, noneLeft = -2102, battleOver = -3114 };
+    enum Refusal { notThere = -2104, allBoughtToday = -2102, battleIsOver = -3114 };
     int32_t& bought = raidOf(role.server).bought[role.record.id];
     if (role.record.sceneId != Map_QUNMO) throw Refused{notThere};
     if (!buys) return bought;
     const Battle& battle = *Battle::in(role.server, Map_QUNMO);
-    if (raidOf(role.server).isLordDead || !(battle.isEarly() || battle.isFought())) throw Refused{battleOver};
-    const Value& price = terms()["buff_money"];
-    if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
-    role.get<Bag>().spend(price[0].i(), price[1].i());
+    bool isOver = raidOf(role.server).isLordDead || !(battle.isEarly() || battle.isFought());
+    if (isOver) throw Refused{battleIsOver};
+    if (bought >= terms().i("buff_count")) throw Refused{allBoughtToday};
+    int32_t currency = terms()["buff_money"][0].i(), price = terms()["buff_money"][1].i();
+    role.get<Bag>().spend(currency, price);
     ++bought;
     return bought;
 });
 
+// The attributes that bought inspiration adds, as long as the player is in the scene of the raid.
 const OnStrength inspired([](Role& role) -> const Value& {
     int32_t bought = role.record.sceneId == Map_QUNMO ? raidOf(role.server).bought[role.record.id] : 0;
     return terms()["buff"][bought - 1];

@@ -1,3 +1,5 @@
+// Offices and prestige. The player earns merits by killing monsters, which raise his office; each office has a daily
+// salary. Bosses give prestige (威望), whose levels make the role stronger against players with less of it.
 #include "Bag.h"
 #include "base/calendar.h"
 #include "Deeds.h"
@@ -16,16 +18,19 @@ namespace demo {
 
 namespace ranks {
 
-enum Salary : int32_t { Waiting, Taken, None };
-constexpr int32_t coins = 4, notYet = -2222;
-constexpr int32_t meritsChanged = 26, titlesChanged = 1,
-                  prestigeChanged = 15;  // what the pushes valuesChanged and appearanceChanged are about
+enum Salary : int32_t { Waiting, Taken, None };  // None: the player has no office
+constexpr int32_t coins = 4;
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
+constexpr int32_t meritsChanged = 26;        // the message valuesChanged reports this kind of change
+constexpr int32_t titlesChanged = 1,
+                  prestigeChanged = 15;  // the message appearanceChanged reports these kinds of change
 
 struct Office {
     static constexpr const char* saved = "office";
-    int32_t paidOn = 0;  // the day of the last salary
+    int32_t paidOn = 0;  // the day of the last salary, as 20270103
 };
 
+// The date as a number such as 20270103.
 int32_t today(const Role& role) {
     Calendar date(role.server.now());
     return date.year * 10000 + date.month * 100 + date.day;
@@ -42,11 +47,13 @@ void tellPrestige(Role& role, int32_t gain = 0) {
     role.send(appearanceChanged, role.record.id, prestigeChanged, prestige.points, prestige.level, gain);
 }
 
-const OnGain prestige(9, [](Role& role, int64_t gain) {
+constexpr int32_t prestigeItem = 9;  // prestige, as rewards list it
+const OnGain prestige(prestigeItem, [](Role& role, int64_t gain) {
     role.get<Prestige>().points += gain;
     tellPrestige(role, static_cast<int32_t>(gain));
 });
 
+// A killed boss gives prestige. The player's client is also told his prestige when he enters the game.
 const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& monster = table("robot")[what];
     bool isBoss = deed == Deed::Killed && monster.i("boss");
@@ -54,12 +61,15 @@ const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     if (isBoss || deed == Deed::Returned) tellPrestige(role);
 });
 
-const OnRanking famousOnes(7, [](Role& role) { return static_cast<int32_t>(role.get<Prestige>().points); });
+constexpr int32_t rankingByPrestige = 7;
+const OnRanking byPrestige(rankingByPrestige,
+                           [](Role& role) { return static_cast<int32_t>(role.get<Prestige>().points); });
 
-const OnCommand famous(Events::Shengwang, [](Role& role) {
+// Raises the prestige level when the player has enough prestige. The points aren't used up.
+const OnCommand raisePrestige(Events::Shengwang, [](Role& role) {
     auto& prestige = role.get<Prestige>();
-    int32_t need = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
-    if (need <= 0 || prestige.points < need) throw Refused{notYet};
+    int32_t neededPoints = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
+    if (neededPoints <= 0 || prestige.points < neededPoints) throw Refused{conditionsNotMet};
     ++prestige.level;
     tellPrestige(role);
 });
@@ -67,23 +77,26 @@ const OnCommand famous(Events::Shengwang, [](Role& role) {
 const OnStrength given([](Role& role) -> const Value& {
     return table("weiwang")["shuxing"][role.get<Prestige>().level]["property"];
 });
-// In per cent, for each class. Who has more of it than another player strikes him the harder.
+// The damage in percent that the prestige level adds against a player with a lower one. It depends on the class.
 int32_t pressureOf(const Role& role) {
-    constexpr int pressure = 23;
+    constexpr int32_t pressure = 23;  // place of the attribute
     const Value& level = table("weiwang")["shuxing"][role.get<Prestige>().level];
     return level["property"][pressure][role.record.faction - 1].i();
 }
+// Changes the damage between two players by the difference of their prestige levels.
 const OnBlow pressed([](Role& role, Damage& damage) {
     auto rival = damage.rivalOf(role);
     if (!rival) return;
-    int32_t more = pressureOf(*rival) - pressureOf(role);
-    if (more > 0 && (damage.how == Hurt::Plain || damage.how == Hurt::Magic)) damage.how = Hurt::Prestige;
-    damage.amount = std::max<int64_t>(1, damage.amount * (100 + more) / 100);
+    int32_t percent = pressureOf(*rival) - pressureOf(role);
+    bool isUsualHit = damage.how == Hurt::Plain || damage.how == Hurt::Magic;
+    if (percent > 0 && isUsualHit) damage.how = Hurt::Prestige;
+    damage.amount = std::max<int64_t>(1, damage.amount * (100 + percent) / 100);
 });
 const OnStrength office([](Role& role) -> const Value& {
     return table("title_point")["title"][role.record.chenghao]["property"];
 });
 
+// Each killed monster gives merits (功勋), half of its level.
 const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed) return;
     int32_t gain = std::max(1, table("robot")[monster].i("lvl") / 2);
@@ -91,11 +104,13 @@ const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     role.send(valuesChanged, role.record.id, meritsChanged, gain, 0, role.record.gongxunzhi);
 });
 
+// Promotes the player to the next office (称号) when he has enough merits.
 const OnCommand rise(Events::s_gongxun, [](Role& role) {
     PlayerRecord& record = role.record;
-    const Value& step = table("title_point")["level_up"][record.chenghao];
-    if (step.i("need_gx") <= 0 || record.gongxunzhi < step.i("need_gx")) throw Refused{notYet};
-    record.chenghao = step.i("next_id");
+    const Value& nextOffice = table("title_point")["level_up"][record.chenghao];
+    int32_t neededMerits = nextOffice.i("need_gx");
+    if (neededMerits <= 0 || record.gongxunzhi < neededMerits) throw Refused{conditionsNotMet};
+    record.chenghao = nextOffice.i("next_id");
     Player& player = role.get<Player>();
     player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
 });
@@ -108,13 +123,14 @@ const OnCommand salary(Events::s_gongxunxinxi, [](Role& role) {
 
 const OnCommand take(Events::s_gongxunaward, [](Role& role) {
     int32_t& paidOn = role.get<Office>().paidOn;
-    if (!role.record.chenghao) throw Refused{notYet};
+    if (!role.record.chenghao) throw Refused{conditionsNotMet};
     role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins}, salaryOf(role));
 });
-const OnDue unpaid("每日俸禄", {[](const Role& role, DueList& due) {
-                       if (role.record.chenghao && role.get<Office>().paidOn != today(role))
-                           due.add(0, today(role), Value(std::vector<Value>{coins}), salaryOf(role));
-                   }});
+void listSalary(const Role& role, DueList& due) {
+    bool isPaid = role.get<Office>().paidOn == today(role);
+    if (role.record.chenghao && !isPaid) due.add(0, today(role), Value(std::vector<Value>{coins}), salaryOf(role));
+}
+const OnDue unpaid("每日俸禄", {listSalary});
 
 }  // namespace ranks
 

@@ -1,3 +1,5 @@
+// Rebirth (转生): a role of a high level can be reborn for certain items, which makes it stronger. The player can also
+// exchange five of his levels for such items, up to three times.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/rebirth/messages.h"
@@ -16,12 +18,13 @@ namespace rebirth {
 
 using namespace demo;
 
-constexpr int32_t rebirthChanged = 30;  // what the push valuesChanged is about
-constexpr int32_t notYet = -2222, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
+constexpr int32_t rebirthChanged = 30;  // the message valuesChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222, noExchangesLeft = -3807;  // the texts of refusals
+constexpr int32_t pill = 210204001, levelsDown = 5, mostExchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
 
-// His own client counts along; the others see it beside his name.
+// Sends the number of rebirths to the player's own client and to the players around him, who see it beside his name.
 void tell(Role& role) {
     const Rebirths& rebirths = role.get<Rebirths>();
     Player& player = role.get<Player>();
@@ -30,24 +33,27 @@ void tell(Role& role) {
 }
 
 const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned && role.get<Rebirths>().level + role.get<Rebirths>().exchanged) tell(role);
+    const Rebirths& rebirths = role.get<Rebirths>();
+    bool hasAny = rebirths.level || rebirths.exchanged;
+    if (deed == Deed::Returned && hasAny) tell(role);
 });
 
 const OnCommand rise(beReborn, [](Role& role) {
     const Value& row = rowOf(role);
-    int32_t item = row.i("cultivation");
-    if (!item || role.record.lvl < row.i("level")) throw Refused{notYet};
+    int32_t item = row.i("cultivation");  // 0 after the last rebirth
+    if (!item || role.record.lvl < row.i("level")) throw Refused{conditionsNotMet};
     role.get<Bag>().spend(item, row.i("item_num"));
     int32_t level = ++role.get<Rebirths>().level;
     tell(role);
-    did(role, Deed::Reached, role.record.lvl);  // what asks for a level may ask for a rebirth
+    did(role, Deed::Reached, role.record.lvl);  // some tasks ask for a rebirth as if it were a level
     return level;
 });
 
+// Lowers the role's level by five and gives pills for a rebirth, whose number depends on the level.
 const OnCommand exchange(exchangeForRebirth, [](Role& role) {
     const Value& row = table("transmigration")["data_down"][role.record.lvl];
-    if (row.isNull()) throw Refused{notYet};
-    if (role.get<Rebirths>().exchanged >= exchanges) throw Refused{usedUp};
+    if (row.isNull()) throw Refused{conditionsNotMet};
+    if (role.get<Rebirths>().exchanged >= mostExchanges) throw Refused{noExchangesLeft};
     role.get<Bag>().pack(pill, row["award_num"][0].i(), Came::Reward);
     ++role.get<Rebirths>().exchanged;
     sink(role, levelsDown);

@@ -1,3 +1,4 @@
+// Recharging: buying ingots. This server gives them without payment, and counts them for the rewards of activities.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Fighter.h"
@@ -18,22 +19,24 @@ namespace recharges {
 using All = XinHuoDongGanS;
 
 const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) {
-    constexpr int32_t mostInAll = 1'000'000;  // each reward that it brings is kept by itself
+    constexpr int32_t mostInAll = 1'000'000;  // limits the number of rewards, each of which is saved separately
     recharge(role, std::min(numbers[0], mostInAll - role.get<Recharged>().all()));
 });
-// What he carries as long as he has his privileges, which is forever.
+// Gives the player the state of each privilege level that he has. The client shows these states as cards.
 void carryCards(Role& role) {
-    constexpr int32_t forever = 63'072'000;  // seconds: of two years no client shows the end
+    constexpr int32_t forever = 63'072'000;  // two years in seconds; the client shows no end for such a long time
     auto& player = role.get<Player>();
-    for (int32_t level = 0; level < role.record.tequanLvl; ++level)
-        if (int32_t card = table("VIP")["vip_month"][level].i("buff_id")) affect(player, card, 1, forever, player);
+    for (int32_t level = 0; level < role.record.tequanLvl; ++level) {
+        int32_t card = table("VIP")["vip_month"][level].i("buff_id");
+        if (card) affect(player, card, 1, forever, player);
+    }
 }
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) carryCards(role);
 });
-// Privileges come with all that one has bought.
+// Raises the privilege level if the player has bought enough ingots in all.
 void raisePrivilege(Role& role) {
-    constexpr int32_t privilegeChanged = 4;
+    constexpr int32_t privilegeChanged = 4;  // the message appearanceChanged reports this kind of change
     int32_t level = 0;
     for (const Value& row : table("VIP")["vip_month"].items())
         if (role.get<Recharged>().all() >= row["gold_tote"][0].i()) ++level;
@@ -42,7 +45,7 @@ void raisePrivilege(Role& role) {
     auto& player = role.get<Player>();
     player.tell(appearanceChanged, role.record.id, privilegeChanged, level);
     carryCards(role);
-    gainPassExp(role, 0);  // it may have opened the second awards
+    gainPassExp(role, 0);  // the privilege may have unlocked the second rewards of the battle pass
 }
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed != Deed::Charged) return;

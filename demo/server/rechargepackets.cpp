@@ -1,4 +1,5 @@
-// Red packets for those who recharge. All of them fill the pool that these come from.
+// Red packets with ingots for players who recharge. The client shows them as shares of a common pool, which grows with
+// each recharge.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/draws/redpackets/messages.h"
@@ -12,67 +13,76 @@ namespace rechargepackets {
 
 using namespace demo;
 
-constexpr int32_t ingot = 1, notYet = -3703;
+constexpr int32_t ingot = 1;
+constexpr int32_t nothingToClaimYet = -3703;  // the text of a refusal
 
 struct Pool {
     static constexpr const char* saved = "rechargepool";
-    PacketPool shown{8888, {{"剑舞春秋", 36}, {"落霞孤鹜", 18}, {"青衫旧客", 52}}};
+    PacketPool shown{8888, {{"剑舞春秋", 36}, {"落霞孤鹜", 18}, {"青衫旧客", 52}}};  // names of other servers' players
 };
 PacketPool& poolOf(const Role& role) { return role.server.get<Pool>().shown; }
 
 struct Opened {
     static constexpr const char* saved = "rechargepackets";
     int32_t day = 0;
-    OwnPackets own;
+    OwnPackets ownPackets;
 };
 
+// Draws the ingots of the next packet.
 int32_t nextIngots() {
     constexpr int32_t least = 8, more = 50;
     return least + pick(more);
 }
 
-// The first ingots that are bought on a day bring a packet, and so many bring all of them.
+// The player's packets of today. The first recharge of a day brings one packet. The others come in proportion to the
+// bought ingots, up to the amount "max_gold".
 OwnPackets& packetsOf(Role& role) {
     const Value& limits = table("recharge_bag");
     Opened& opened = role.get<Opened>();
-    OwnPackets& own = opened.own;
-    if (role.server.updateDay(opened.day)) own = {.money = nextIngots()};
-    own.czmoney = role.get<Recharged>().today();
-    int32_t all = limits.i("day_count"), enough = std::max(1, limits.i("max_gold"));
-    own.maxNum = own.czmoney ? 1 + (all - 1) * std::min(own.czmoney, enough) / enough : 0;
-    return own;
+    OwnPackets& ownPackets = opened.ownPackets;
+    if (role.server.updateDay(opened.day)) ownPackets = {.money = nextIngots()};
+    int32_t bought = role.get<Recharged>().today();
+    int32_t mostPackets = limits.i("day_count"), ingotsForAll = std::max(1, limits.i("max_gold"));
+    ownPackets.czmoney = bought;
+    ownPackets.maxNum = 0;
+    if (bought) ownPackets.maxNum = 1 + (mostPackets - 1) * std::min(bought, ingotsForAll) / ingotsForAll;
+    return ownPackets;
 }
 
 const OnCommand total(askPacketPool, [](Role& role) { return poolOf(role); });
 const OnCommand state(askOwnPackets, [](Role& role) { return packetsOf(role); });
+// Opens a packet. Of the player's packets `cnum` are open and `maxNum` can be opened today, and `timenum` is the second
+// from which he can open the next one.
 const OnCommand unpack(openRechargePacket, [](Role& role) {
-    constexpr size_t kept = 30;
-    constexpr int32_t rest = 1000;  // the operator sees to it that there is something for everybody
-    OwnPackets& own = packetsOf(role);
+    constexpr size_t mostShares = 30;
+    constexpr int32_t leastInPool = 1000;  // so that the pool never looks empty
+    OwnPackets& ownPackets = packetsOf(role);
     PacketPool& pool = poolOf(role);
-    if (own.cnum >= own.maxNum || role.server.seconds() < own.timenum) throw Refused{notYet};
-    int32_t ingots = own.money;
-    pool.allMoney = std::max(pool.allMoney - ingots, rest);
+    bool hasPacket = ownPackets.cnum < ownPackets.maxNum, mustWait = role.server.seconds() < ownPackets.timenum;
+    if (!hasPacket || mustWait) throw Refused{nothingToClaimYet};
+    int32_t ingots = ownPackets.money;
+    pool.allMoney = std::max(pool.allMoney - ingots, leastInPool);
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});
-    pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
+    pool.jiluList.resize(std::min(pool.jiluList.size(), mostShares));
     takeDue(role, [&] {
-        ++own.cnum;
-        own.money = nextIngots();
+        ++ownPackets.cnum;
+        ownPackets.money = nextIngots();
     });
-    own.timenum = role.server.seconds() + table("recharge_bag").i("time");
+    ownPackets.timenum = role.server.seconds() + table("recharge_bag").i("time");
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 });
 
+// A tenth of the bought ingots goes into the pool.
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed == Deed::Charged) poolOf(role).allMoney += ingots / 10;
 });
 
-// Between two of them he has to wait.
+// Lists all packets that the player may still open today, also those for which he has to wait.
 void listDue(const Role& role, DueList& due) {
-    const OwnPackets& own = role.get<Opened>().own;
-    for (int32_t packet = own.cnum; packet < own.maxNum; ++packet)
-        due.add(packet, role.server.date(), {{ingot, own.money}});
+    const OwnPackets& ownPackets = role.get<Opened>().ownPackets;
+    for (int32_t packet = ownPackets.cnum; packet < ownPackets.maxNum; ++packet)
+        due.add(packet, role.server.date(), {{ingot, ownPackets.money}});
 }
-const OnDue left("充值红包", {.list = listDue, .begin = [](Role& role) { packetsOf(role); }});
+const OnDue unopened("充值红包", {.list = listDue, .begin = [](Role& role) { packetsOf(role); }});
 
 }  // namespace rechargepackets

@@ -1,4 +1,4 @@
-// Whoever lives regains life and mana by himself, slowly.
+// A living player slowly regains life and mana by himself.
 #include "Deeds.h"
 #include "Fighter.h"
 #include "Server.h"
@@ -8,20 +8,22 @@ namespace recovery {
 
 using namespace demo;
 
-constexpr int32_t pause = 3000, manaChanged = 2;
-constexpr int64_t lifeShare = 50, manaShare = 25;
+constexpr int32_t pause = 3000;                    // milliseconds between two steps
+constexpr int32_t manaChanged = 2;                 // the message valuesChanged reports this kind of change
+constexpr int64_t lifeShare = 50, manaShare = 25;  // a step restores 1/50 of the full life and 1/25 of the mana
 
-struct Breath {
+struct Recovery {
     static constexpr bool passes = true;
-    bool isDrawn = false;
+    bool isRunning = false;
 };
 
-void breathe(Role& role) {
+// One step of the recovery. It repeats itself as long as the player stands in a scene.
+void recover(Role& role) {
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    role.get<Breath>().isDrawn = player.scene;
+    role.get<Recovery>().isRunning = player.scene;
     if (!player.scene) return;
-    role.server.after(pause, role, breathe);
+    role.server.after(pause, role, recover);
     if (record.hp <= 0) return;
     if (record.hp < record.maxhp) hurt(player, -(1 + record.maxhp / lifeShare), Hurt::Silent, player);
     if (record.mp >= record.maxmp) return;
@@ -30,7 +32,7 @@ void breathe(Role& role) {
 }
 
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Entered && !role.get<Breath>().isDrawn) breathe(role);
+    if (deed == Deed::Entered && !role.get<Recovery>().isRunning) recover(role);
 });
 
 }  // namespace recovery

@@ -1,14 +1,15 @@
+// Recycling: an activity in which the player hands in items for a reward.
 #include "OnActivity.h"
 
 namespace recycling {
 
 using namespace demo;
 
-const OnActivity recycling(XinHuoDongGanS::HuiShouId, OnActivity::hasItems,
-                           [](Role& role, int32_t place, const Value& row) {
-                               OnActivity::handIn(role, place, row);
-                               record(role, XinHuoDongGanS::HuiShouId, row["get_condition1"][0].i(),
-                                      row["get_condition1_num"][0].i());
-                           });
+void handInAndRecord(Role& role, int32_t place, const Value& row) {
+    OnActivity::handIn(role, place, row);
+    int32_t item = row["get_condition1"][0].i(), count = row["get_condition1_num"][0].i();
+    record(role, XinHuoDongGanS::HuiShouId, item, count);
+}
+const OnActivity recycling(XinHuoDongGanS::HuiShouId, OnActivity::hasItems, handInAndRecord);
 
 }  // namespace recycling

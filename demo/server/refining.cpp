@@ -1,3 +1,4 @@
+// Refining (打造): raises the refining level of a worn piece of equipment, which increases its attributes.
 #include "Bag.h"
 #include "features/forge/crafting/messages.h"
 #include "gamedata/Definitions.h"
@@ -9,15 +10,15 @@ namespace refining {
 
 using namespace demo;
 
-constexpr int32_t notThis = -2222;
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
-// What is worn is made finer.
+// Refines a worn piece by one level, and returns the new level.
 const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     int32_t seq = piece.told;
     Bag& bag = role.get<Bag>();
     ItemRecord equip = bag.at(seq);
     const Value& next = table("dazao")[equip.cid][equip.reglvl];
-    if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{notThis};
+    if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{conditionsNotMet};
     bag.spend(next.i("sub_item"), next.i("sub_num"));
     ++equip.reglvl;
     bag.change(equip);
@@ -25,9 +26,10 @@ const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     return equip.reglvl;
 });
 
-// Special attributes don't grow with the others.
+// What refining adds to the attributes of all worn pieces: a percentage of their usual attributes. The special
+// attributes, which stand behind the others, aren't increased.
 const OnProperty property([](Role& role) {
-    constexpr size_t firstSpecial = 13;
+    constexpr size_t usualAttributes = 13;
     constexpr int32_t lastPart = 99;
     Value sum;
     for (int32_t part = 1; part <= lastPart; ++part) {
@@ -35,9 +37,10 @@ const OnProperty property([](Role& role) {
         if (!item) continue;
         const Value& level = table("dazao")[item->cid][item->reglvl - 1];
         if (level.isNull()) continue;
-        auto all = table("item")[item->cid]["property"].items();
-        std::vector<Value> plain(all.begin(), all.begin() + std::min(all.size(), firstSpecial));
-        MoreUtil::addPro(sum, MoreUtil::times(plain, level.d("shuxing_rate") / 100));
+        auto attributes = table("item")[item->cid]["property"].items();
+        auto end = attributes.begin() + std::min(attributes.size(), usualAttributes);
+        std::vector<Value> increased(attributes.begin(), end);
+        MoreUtil::addPro(sum, MoreUtil::times(increased, level.d("shuxing_rate") / 100));
     }
     return sum;
 });

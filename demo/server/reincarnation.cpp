@@ -1,3 +1,5 @@
+// Reincarnation (轮回): killed bosses and pills give experience for reincarnation levels. Each level gives points, with
+// which the player increases his damage against one class, or reduces the damage that he takes from it.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/reincarnation/events.h"
@@ -14,14 +16,17 @@ namespace reincarnation {
 
 using namespace demo;
 
-constexpr int32_t reincarnationChanged = 24;  // what the push valuesChanged is about
-constexpr int32_t notYet = -2222, firstLevel = 60, pointsPerLevel = 3;
+constexpr int32_t reincarnationChanged = 24;  // the message valuesChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222;   // the text of a refusal
+constexpr int32_t firstLevel = 60;            // the level from which bosses give this experience
+constexpr int32_t pointsPerLevel = 3;
 
 const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
 
 void tell(Role& role) {
-    const Reincarnation& now = role.get<Reincarnations>().now;
-    role.send(valuesChanged, role.record.id, reincarnationChanged, 0, 0, now.exp, now.level, now.points);
+    const Reincarnation& reincarnation = role.get<Reincarnations>().now;
+    role.send(valuesChanged, role.record.id, reincarnationChanged, 0, 0, reincarnation.exp, reincarnation.level,
+              reincarnation.points);
 }
 void gain(Role& role, int32_t exp) {
     role.get<Reincarnations>().now.exp += exp;
@@ -31,51 +36,58 @@ void gain(Role& role, int32_t exp) {
 const OnCommand info(Events::send_lunhui_infos, [](Role& role) { return role.get<Reincarnations>().now; });
 
 const OnCommand rise(Events::send_lunhui_uplevel, [](Role& role) {
-    Reincarnation& now = role.get<Reincarnations>().now;
-    int32_t need = rowOf(now.level).i("exp");
-    if (rowOf(now.level + 1).isNull() || now.exp < need) throw Refused{notYet};
-    now.exp -= need;
-    ++now.level;
-    now.points += pointsPerLevel;
+    Reincarnation& reincarnation = role.get<Reincarnations>().now;
+    int32_t neededExp = rowOf(reincarnation.level).i("exp");
+    bool isHighest = rowOf(reincarnation.level + 1).isNull();
+    if (isHighest || reincarnation.exp < neededExp) throw Refused{conditionsNotMet};
+    reincarnation.exp -= neededExp;
+    ++reincarnation.level;
+    reincarnation.points += pointsPerLevel;
     tell(role);
 });
 
+// Takes back all spent points, for a price.
 void reset(Role& role) {
-    Reincarnation& now = role.get<Reincarnations>().now;
+    Reincarnation& reincarnation = role.get<Reincarnations>().now;
     const Value& price = table("lunhui")["point"][1];
     role.get<Bag>().spend(price.i("money_type"), price.i("money_sub"));
-    for (Against& job : now.classes) {
-        now.points += job.strikes + job.takes;
+    for (Against& job : reincarnation.classes) {
+        reincarnation.points += job.strikes + job.takes;
         job = {};
     }
 }
 
+// Spends points, or takes back all of them. `added` contains the points for each class, first for more damage against
+// it and then for less damage from it.
 const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsRequest& wish) {
     if (wish.kind == PointsRequest::Reset) {
         reset(role);
         return tell(role);
     }
-    Reincarnation& now = role.get<Reincarnations>().now;
-    int64_t sum = 0;
-    for (int32_t points : wish.added) sum += points < 0 ? INT32_MAX : points;
-    if (sum > now.points) throw Refused{notYet};
-    now.points -= static_cast<int32_t>(sum);
-    for (size_t i = 0; i < now.classes.size(); ++i) {
-        now.classes[i].strikes += wish.added[i];
-        now.classes[i].takes += wish.added[i + 3];
+    Reincarnation& reincarnation = role.get<Reincarnations>().now;
+    int64_t wantedPoints = 0;
+    for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;  // negative ones are refused
+    if (wantedPoints > reincarnation.points) throw Refused{conditionsNotMet};
+    reincarnation.points -= static_cast<int32_t>(wantedPoints);
+    size_t classes = reincarnation.classes.size();
+    for (size_t i = 0; i < classes; ++i) {
+        reincarnation.classes[i].strikes += wish.added[i];
+        reincarnation.classes[i].takes += wish.added[i + classes];
     }
     tell(role);
 });
 
-// Each point is a hundredth, against players of that class.
+// Changes the damage between two players by one percent for each point: the attacker's points against the class of his
+// target increase it, and the target's points against the attacker's class reduce it, to at least 10 %.
 const OnBlow between([](Role& role, Damage& damage) {
-    auto rival = damage.rivalOf(role);
-    if (!rival) return;
-    auto job = [](const Role& of) { return static_cast<size_t>(std::clamp(of.record.faction, 1, 3) - 1); };
-    int32_t more = rival->get<Reincarnations>().now.classes[job(role)].strikes;
-    int32_t less = role.get<Reincarnations>().now.classes[job(*rival)].takes;
-    if (more != less) damage.beside = more > less ? Hurt::Weaker : Hurt::Stronger;
-    damage.amount = std::max<int64_t>(1, damage.amount * std::max(10, 100 + more - less) / 100);
+    auto attacker = damage.rivalOf(role);
+    if (!attacker) return;
+    auto indexOfClass = [](const Role& of) { return static_cast<size_t>(std::clamp(of.record.faction, 1, 3) - 1); };
+    int32_t increase = attacker->get<Reincarnations>().now.classes[indexOfClass(role)].strikes;
+    int32_t reduction = role.get<Reincarnations>().now.classes[indexOfClass(*attacker)].takes;
+    if (increase != reduction) damage.beside = increase > reduction ? Hurt::Weaker : Hurt::Stronger;
+    int32_t percent = std::max(10, 100 + increase - reduction);
+    damage.amount = std::max<int64_t>(1, damage.amount * percent / 100);
 });
 
 const OnStrength given([](Role& role) -> const Value& {
@@ -84,13 +96,15 @@ const OnStrength given([](Role& role) -> const Value& {
 
 const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
-    if (deed == Deed::Killed && row.i("boss") && role.record.lvl >= firstLevel) gain(role, row.i("lvl"));
+    bool isBoss = deed == Deed::Killed && row.i("boss");
+    if (isBoss && role.record.lvl >= firstLevel) gain(role, row.i("lvl"));
 });
-int64_t helps(Role& role, const Value& effect) {
-    const Reincarnation& now = role.get<Reincarnations>().now;
-    return Growth::portions(Growth::ofReincarnation(now.level) - now.exp, effect.i("value"));
+// The number of pills that the player needs until the next reincarnation level.
+int64_t usefulPills(Role& role, const Value& effect) {
+    const Reincarnation& reincarnation = role.get<Reincarnations>().now;
+    return Growth::portions(Growth::ofReincarnation(reincarnation.level) - reincarnation.exp, effect.i("value"));
 }
-const OnUse pill("lunhui", helps,
+const OnUse pill("lunhui", usefulPills,
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
 
 const OnLook look([](Role& other, LookedAt& seen) {

@@ -1,3 +1,5 @@
+// Special rings (特戒): the player raises the level that all his rings have in common. Each eighth level is a new
+// stage, which unlocks another ring. Each ring can also be refined by itself, and gives skills.
 #include "Rings.h"
 #include "features/forge/skills/events.h"
 #include "features/opsactivities/window/messages.h"
@@ -19,24 +21,25 @@ namespace rings {
 
 using namespace demo;
 
-constexpr int32_t topLevel = -1, asleep = -2222;
-constexpr int32_t coins = 4, stepsOfStage = 8;
+constexpr int32_t highestLevel = -1, conditionsNotMet = -2222;  // the texts of refusals
+constexpr int32_t coins = 4, levelsOfStage = 8;
 
 const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
 
 struct Rings {
     static constexpr const char* saved = "rings";
-    // Each stage wakes the next one.
-    void wake() {
+    // Adds the rings that the present level has unlocked.
+    void unlockRings() {
         for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
             int32_t id = field.key.i();
             bool isNew = std::ranges::count(rings, id, &SpecialRing::id) == 0;
-            if (isNew && refineRow(id, 1).i("sort") <= level / stepsOfStage) rings.push_back({id, 0, 0});
+            int32_t neededStage = refineRow(id, 1).i("sort");
+            if (isNew && neededStage <= level / levelsOfStage) rings.push_back({id, 0, 0});
         }
     }
     SpecialRing& find(int32_t id) {
         auto ring = std::ranges::find(rings, id, &SpecialRing::id);
-        if (ring == rings.end()) throw Refused{asleep};
+        if (ring == rings.end()) throw Refused{conditionsNotMet};
         return *ring;
     }
 
@@ -45,69 +48,80 @@ struct Rings {
 };
 
 const OnCommand record(Events::TEJIE_INFO, [](Role& role) {
-    const Rings& own = role.get<Rings>();
-    return RingRecord{own.level, own.rings};
+    const Rings& ownRings = role.get<Rings>();
+    return RingRecord{ownRings.level, ownRings.rings};
 });
 
 const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](const Role& role, int32_t place, const Value&) {
-    return role.get<Rings>().level >= (place + 1) * stepsOfStage;
+    return role.get<Rings>().level >= (place + 1) * levelsOfStage;
 });
 
+// Raises the common level of the rings, and tells the activities that reward it.
 const OnCommand rise(raiseRing, [](Role& role) {
-    Rings& own = role.get<Rings>();
-    const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
-    if (next.isNull()) throw Refused{topLevel};
+    Rings& ownRings = role.get<Rings>();
+    const Value& next = table("tejie_refine")["shuxing"][ownRings.level + 1];
+    if (next.isNull()) throw Refused{highestLevel};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
-    ++own.level;
-    own.wake();
+    ++ownRings.level;
+    ownRings.unlockRings();
     tellActivity(role, XinHuoDongGanS::TeJieDaMoId);
-    for (const Value::Field& row : operations().fields())
-        if (row.value.i("type") == ActivityVO::SpecialSkill && !runningOperation(role, row.key.i()).isNull())
-            role.send(newOperationProgress, ActivityProgress{row.key.i(), own.level, 1});
-    return own.level;
+    for (const Value::Field& row : operations().fields()) {
+        int32_t id = row.key.i();
+        bool isForRings = row.value.i("type") == ActivityVO::SpecialSkill;
+        if (isForRings && !runningOperation(role, id).isNull())
+            role.send(newOperationProgress, ActivityProgress{id, ownRings.level, 1});
+    }
+    return ownRings.level;
 });
 
-// Full luck never fails.
+// Tries to refine a ring. Each failure adds luck, and with full luck the refinement always succeeds. With `type` the
+// missing items are bought at the price of the mall.
 const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     SpecialRing& ring = role.get<Rings>().find(wanted.id);
     const Value& next = refineRow(ring.id, ring.lvl + 1);
     Bag& bag = role.get<Bag>();
-    if (next.isNull()) throw Refused{topLevel};
-    bag.mustHave(coins, next.i("copper"));
+    if (next.isNull()) throw Refused{highestLevel};
+    int32_t price = next.i("copper");
+    bag.mustHave(coins, price);
     if (wanted.type) useUp(role, next.i("item_id"), next.i("item_num"));
     else bag.spend(next.i("item_id"), next.i("item_num"));
-    bag.spend(coins, next.i("copper"));
+    bag.spend(coins, price);
 
-    int32_t full = next.i("up_lucky");
-    if (std::uniform_int_distribution(1, full)(lots()) <= ring.xingyun + full / 4) {
+    int32_t fullLuck = next.i("up_lucky");
+    int32_t drawn = std::uniform_int_distribution(1, fullLuck)(lots());
+    if (drawn <= ring.xingyun + fullLuck / 4) {
         ++ring.lvl;
         ring.xingyun = 0;
-        return RingRefined{1, 0};
+        return RingRefined{.ok = 1};
     }
-    int32_t luck = std::uniform_int_distribution(full / 10, full / 4)(lots());
-    ring.xingyun += luck;
-    return RingRefined{0, luck};
+    int32_t addedLuck = std::uniform_int_distribution(fullLuck / 10, fullLuck / 4)(lots());
+    ring.xingyun += addedLuck;
+    return RingRefined{.ok = 0, .luck = addedLuck};
 });
 
+// The attributes of the common level, and those of each ring with its skills.
 const OnProperty property([](Role& role) {
-    const Rings& own = role.get<Rings>();
+    const Rings& ownRings = role.get<Rings>();
+    int32_t classIndex = role.record.faction - 1;
     std::vector<double> sum(Strength::count);
-    addTo(sum, table("tejie_refine")["shuxing"][own.level]["property"]);
-    for (const SpecialRing& ring : own.rings) {
-        const Value& refined = refineRow(ring.id, ring.lvl)["property"];
-        for (size_t i = 0; i < refined.size(); ++i) sum[i] += refined.items()[i][role.record.faction - 1].d();
-        addSkills(sum, refineRow(ring.id, 1)["skill_id"], refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);
+    addTo(sum, table("tejie_refine")["shuxing"][ownRings.level]["property"]);
+    for (const SpecialRing& ring : ownRings.rings) {
+        const Value& attributes = refineRow(ring.id, ring.lvl)["property"];
+        for (size_t i = 0; i < attributes.size(); ++i) sum[i] += attributes.items()[i][classIndex].d();
+        const Value& skills = refineRow(ring.id, 1)["skill_id"];
+        addSkills(sum, skills, refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);
     }
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// One blow in ten shows the last one that has woken.
+// One hit in ten shows the effect of the ring that was unlocked last. It is only an animation.
 const OnHurt shines([](Living&, int64_t, Player& by) {
     constexpr double share = .1;
-    constexpr int32_t ringWorked = 17;
-    const auto& woken = by.role.get<Rings>().rings;
-    if (!woken.empty() && chance() < share)
-        by.tell(valuesChanged, by.id, ringWorked, refineRow(woken.back().id, 1)["skill_id"][0].i());
+    constexpr int32_t ringWorked = 17;  // the message valuesChanged reports this kind of change
+    const auto& unlocked = by.role.get<Rings>().rings;
+    if (unlocked.empty() || chance() >= share) return;
+    int32_t skill = refineRow(unlocked.back().id, 1)["skill_id"][0].i();
+    by.tell(valuesChanged, by.id, ringWorked, skill);
 });
 
 }  // namespace rings

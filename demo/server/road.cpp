@@ -1,4 +1,5 @@
-// The road of conquest: whoever has taken all of a stage goes on to the next one.
+// The road of conquest (征服之路): stages of tasks with rewards. When the player has claimed all rewards of a stage,
+// the next stage begins.
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
@@ -16,20 +17,21 @@ namespace road {
 using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
-constexpr int32_t notYet = -2222;
-constexpr int64_t complete = -1;
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
+constexpr int64_t complete = -1;             // the progress of a finished task, as the client expects it
 
 struct Road {
     static constexpr const char* saved = "road";
     int32_t stage = 1;
-    std::map<int32_t, int64_t> counts;         // by task
-    std::map<int32_t, int32_t> tasks, prizes;  // what was taken
+    std::map<int32_t, int64_t> counts;  // the progress, by task
+    std::map<int32_t, int32_t> tasks;   // 1 for each task whose reward was claimed
+    std::map<int32_t, int32_t> prizes;  // the same for the prizes for a number of finished tasks, by this number
 };
 
 const Value& tasksOf(const Road& road) { return table("goal_award")["info"][road.stage]; }
 const Value& prizesOf(const Road& road) { return table("goal_award")["award"][road.stage]; }
 
-// What he has reached already counts in each stage.
+// The progress of a task. Levels and skills that the player already had before this stage count as well.
 int64_t countOf(Role& role, const Value& task) {
     int64_t counted = role.get<Road>().counts[task.i("child")];
     auto deed = static_cast<Deed>(task.i("deed"));
@@ -37,30 +39,36 @@ int64_t countOf(Role& role, const Value& task) {
     return deed == Deed::Learned ? std::max(counted, std::ssize(role.get<Skills>().list())) : counted;
 }
 
+State stateFor(bool isClaimed, bool isDone) {
+    if (isClaimed) return Taken;
+    return isDone ? Claimable : Open;
+}
+// The stage of the player with all its tasks, and the prizes for finishing a number of them.
 RoadState stateOf(Role& role) {
     Road& road = role.get<Road>();
     RoadState state{road.stage, {}, {}};
-    int32_t done = 0;
+    int32_t doneTasks = 0;
     for (const Value& task : tasksOf(road).items()) {
-        int32_t id = task.i("child");
-        int64_t count = std::min<int64_t>(countOf(role, task), task.i("amount"));
-        bool isDone = count >= task.i("amount") && role.server.day() >= task.i("open_day");
-        done += isDone;
-        state.info.push_back({id, count, road.tasks[id] ? Taken : isDone ? Claimable : Open});
+        int32_t id = task.i("child"), amount = task.i("amount");
+        int64_t count = std::min<int64_t>(countOf(role, task), amount);
+        bool isDone = count >= amount && role.server.day() >= task.i("open_day");
+        if (isDone) ++doneTasks;
+        state.info.push_back({id, count, stateFor(road.tasks[id], isDone)});
     }
     for (const Value& prize : prizesOf(road).items()) {
-        int32_t needs = prize.i("num");
-        state.award.push_back({needs, road.prizes[needs] ? Taken : done >= needs ? Claimable : Open});
+        int32_t neededTasks = prize.i("num");
+        state.award.push_back({neededTasks, stateFor(road.prizes[neededTasks], doneTasks >= neededTasks)});
     }
     return state;
 }
 const OnCommand info(Events::send_zhengfu_infos, [](Role& role) { return stateOf(role); });
 
+// Begins the next stage if all rewards of this one were claimed and there is another one.
 void goOn(Role& role) {
     Road& road = role.get<Road>();
-    RoadState now = stateOf(role);
+    RoadState current = stateOf(role);
     auto isTaken = [](const auto& part) { return part.state == Taken; };
-    if (!std::ranges::all_of(now.info, isTaken) || !std::ranges::all_of(now.award, isTaken)) return;
+    if (!std::ranges::all_of(current.info, isTaken) || !std::ranges::all_of(current.award, isTaken)) return;
     if (table("goal_award")["info"][road.stage + 1].isNull()) return;
     ++road.stage;
     road.counts.clear();
@@ -68,31 +76,35 @@ void goOn(Role& role) {
     road.prizes.clear();
 }
 
+// Gives the reward of the row whose column `key` is `id`, and marks it in `taken`.
 void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<int32_t, int32_t>& taken) {
     for (const Value& row : rows.items())
         if (row.i(key) == id) return role.get<Bag>().claim(taken[id], 1, row["award_item"], row["award_num"]);
 }
 
-// One of the two is 0.
+// Claims the reward of a task, or a prize for a number of finished tasks. The other parameter is 0.
 const OnCommand claim(Events::send_zhengfu_award, [](Role& role, int32_t task, int32_t prize) {
     Road& road = role.get<Road>();
     RoadState state = stateOf(role);
-    auto isDue = [](const auto& parts, int32_t id) {
-        return any(parts, [id](const auto& now) { return now.id == id && now.state == Claimable; });
+    auto isClaimable = [](const auto& rewards, int32_t id) {
+        return any(rewards, [id](const auto& reward) { return reward.id == id && reward.state == Claimable; });
     };
-    if (!(task ? isDue(state.info, task) : isDue(state.award, prize))) throw Refused{notYet};
+    bool isDue = task ? isClaimable(state.info, task) : isClaimable(state.award, prize);
+    if (!isDue) throw Refused{conditionsNotMet};
     if (task) take(role, tasksOf(road), "child", task, road.tasks);
     else take(role, prizesOf(road), "num", prize, road.prizes);
     goOn(role);
 });
 
+// Counts what the player does for the unfinished tasks of his stage, and tells his client the progress.
 const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     Road& road = role.get<Road>();
     for (const Value& task : tasksOf(road).items()) {
-        int64_t& counted = road.counts[task.i("child")];
-        int64_t before = counted, wanted = task.i("amount");
-        if (before >= wanted || !counts(task, deed, what, times, counted)) continue;
-        role.send(newRoadProgress, task.i("child"), counted < wanted ? counted : complete);
+        int32_t id = task.i("child");
+        int64_t wanted = task.i("amount");
+        int64_t& counted = road.counts[id];
+        if (counted >= wanted || !counts(task, deed, what, times, counted)) continue;
+        role.send(newRoadProgress, id, counted < wanted ? counted : complete);
     }
 });
 

@@ -1,3 +1,4 @@
+// Creating, deleting and choosing characters, and entering the game with one.
 #include "Asked.h"
 #include "Bag.h"
 #include "Deeds.h"
@@ -15,41 +16,48 @@ namespace roles {
 using namespace demo;
 
 constexpr size_t mostRoles = 2;
-constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103, tooMany = -1104,
+// Texts of refusals.
+constexpr int32_t noSuchRole = -1, notPlayable = -1, listIsFull = -1102, nameIsTaken = -1103, tooManyNewcomers = -1104,
                   leadsGuild = -2607;
 
+// The character at a place of the account's list, which shows only those of the server that the player has chosen.
 std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
-    auto all = account.rolesOf(account.isp);
-    return placeIn(all, index, noSuchRole);
+    auto roles = account.rolesOf(account.isp);
+    return placeIn(roles, index, noSuchRole);
 }
 
-// Whoever makes one after another on his link waits for each of them, but for the first two. And when many come, he
-// waits who has only just come, and nobody else.
+// Limits how fast characters are created. On one connection two can be created at once, and then one each 20 seconds.
+// On the whole server it is 60 at once, and then one each second. If there are more, only players who have been
+// connected for less than 20 seconds have to wait.
 struct Newcomers {
     static constexpr bool passes = true;
     Pace pace;
 };
 void checkPace(Peer& gate) {
-    constexpr int64_t each = 1000, atOnce = 60 * each, toChooseAName = 20'000;
+    constexpr int64_t timeForEach = 1000, mostAtOnce = 60 * timeForEach;  // of the whole server
+    constexpr int64_t timeToChooseName = 20'000;
     int64_t now = gate.server.now();
-    Pace& all = gate.server.get<Newcomers>().pace;
-    bool hasWaited = now >= gate.came + toChooseAName;
-    if (!gate.made.isDue(now) || !(all.isDue(now) || hasWaited)) throw Refused{tooMany};
-    gate.made.allows(now, toChooseAName, toChooseAName);
-    all.allows(now, each, atOnce);
+    Pace& ofServer = gate.server.get<Newcomers>().pace;
+    bool hasWaited = now >= gate.came + timeToChooseName;
+    bool isAllowed = gate.made.isDue(now) && (ofServer.isDue(now) || hasWaited);
+    if (!isAllowed) throw Refused{tooManyNewcomers};
+    gate.made.allows(now, timeToChooseName, timeToChooseName);
+    ofServer.allows(now, timeForEach, mostAtOnce);
 }
 
 const OnCommand create(makeRole, [](Account& account, const NewRole& wanted) {
     Accounts& accounts = account.gate->server.accounts;
-    if (account.rolesOf(account.isp).size() >= mostRoles) throw Refused{listFull};
-    if (wanted.gender < 1 || wanted.gender > 2 || wanted.faction < 1 || wanted.faction > 3) throw Refused{notPlayable};
-    if (!isName(wanted.nickname) || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
+    if (account.rolesOf(account.isp).size() >= mostRoles) throw Refused{listIsFull};
+    bool isGender = wanted.gender >= 1 && wanted.gender <= 2;
+    bool isClass = wanted.faction >= 1 && wanted.faction <= 3;
+    if (!isGender || !isClass) throw Refused{notPlayable};
+    if (!isName(wanted.nickname) || accounts.findRole(wanted.nickname)) throw Refused{nameIsTaken};
     checkPace(*account.gate);
     const PlayerRecord& record = accounts.createRole(account, wanted).record;
     return CreatedRole{record.sceneId, record.px, record.py, record.id};
 });
 
-// Nobody could lead or dissolve a guild whose leader is gone.
+// Deletes a character. The leader of a guild can't be deleted, because nobody else could lead or dissolve the guild.
 const OnCommand remove(removeRole, [](Account& account, int32_t index) {
     auto removed = roleAt(account, index);
     Role& role = *removed;
@@ -62,8 +70,10 @@ const OnCommand remove(removeRole, [](Account& account, int32_t index) {
     role.server.accounts.saveSoon();
 });
 
+// The lines of the server, of which there is only one, with the number of players.
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
+// Chooses the character with which the player enters the game. The one that he has played until now leaves it.
 const OnCommand choose(chooseRole, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
     if (account.gate->role) {
@@ -74,13 +84,14 @@ const OnCommand choose(chooseRole, [](Account& account, int32_t index) {
     return lines(role->server);
 });
 
-// A client that logs in again may ask twice. It gets its record once.
+// Enters the game with the chosen character, whose record is sent to the client. A client that logs in again may send
+// this command twice, and gets the record only once.
 const OnCommand enterLine(chooseLine, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
     if (role.gate == &peer) return;
     role.leave();
-    recount(role);  // before he can hear of it: his record tells
+    recount(role);  // the attributes are part of the record that is sent below
     role.gate = &peer;
     role.get<Bag>().dress();
     role.lastLoginTime = role.record.serverTime = role.server.seconds();

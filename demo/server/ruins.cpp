@@ -1,3 +1,5 @@
+// The ruins: a dungeon whose finds are announced to everybody, and the bloodline (血脉), whose levels make the player
+// stronger.
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
@@ -14,7 +16,7 @@ namespace ruins {
 
 using namespace demo;
 
-// What was found lately, the newest first.
+// The items that players have found in the ruins, the newest first.
 struct RuinsFinds {
     static constexpr const char* saved = "ruins";
     static constexpr size_t most = 20;
@@ -26,9 +28,11 @@ struct Bloodline {
     int32_t level = 0;
 };
 
+// Lists an item that a player has picked up in one of the ruins. All floors of a ruin have numbers of the same hundred.
 const OnDeed found([](Role& role, Deed deed, int32_t item, int32_t) {
     int32_t scene = role.record.sceneId;
-    if (deed != Deed::Picked || !has(teskelmapId, scene / 100 * 100)) return;
+    bool isInRuins = has(teskelmapId, scene / 100 * 100);
+    if (deed != Deed::Picked || !isInRuins) return;
     auto& finds = role.server.get<RuinsFinds>().all;
     finds.insert(finds.begin(), {role.record.nickname, item, scene});
     if (finds.size() > RuinsFinds::most) finds.pop_back();
@@ -36,9 +40,9 @@ const OnDeed found([](Role& role, Deed deed, int32_t item, int32_t) {
 
 const OnCommand finds(Events::send_teskelyiji_jiluinfo, [](Role& role) { return role.server.get<RuinsFinds>().all; });
 const OnCommand runs(Events::send_teskelyijifuben_info, [](Role& role) {
-    std::vector<DungeonCount> all;
-    for (int32_t id : teskelmapId) all.push_back({id, role.get<Dungeons>().of(id).runs});
-    return all;
+    std::vector<DungeonCount> runs;
+    for (int32_t id : teskelmapId) runs.push_back({id, role.get<Dungeons>().of(id).runs});
+    return runs;
 });
 
 const OnCommand level(Events::send_teskelxueji_lvl, [](Role& role) { return int32_t{role.get<Bloodline>().level}; });

@@ -5,8 +5,9 @@
 #include <limits>
 #include <map>
 
-// What the server keeps from day to day, as rows of its file: numbers, texts, lists, maps and structs of them. A struct
-// is a row of its fields, or of those that its body() names.
+// Converts data of the server to rows of the file in which they are saved, and back. A row contains a number, a text,
+// or a list of rows. A struct becomes the list of its fields, in their order and without their names. If it has a
+// function body(), this function chooses the fields.
 namespace demo {
 
 template <class T>
@@ -39,7 +40,7 @@ template <class T> Value toRow(const T& kept) {
             for (const auto& [key, value] : kept) rows(key, value);
         else if constexpr (IsSequence<T>)
             for (const auto& item : kept) rows(item);
-        else if constexpr (HasBody<T>) const_cast<T&>(kept).body(rows);  // it only reads
+        else if constexpr (HasBody<T>) const_cast<T&>(kept).body(rows);  // body() only reads the fields here
         else eachField(kept, rows);
         return std::move(rows.row);
     }
@@ -47,18 +48,21 @@ template <class T> Value toRow(const T& kept) {
 
 template <class T> void fromRow(const Value& row, T& kept);
 
-// Fields that are newer than the row stay as they are.
+// Reads the fields of a struct from its row. If the row was saved before the struct got further fields, these keep
+// their values.
 struct RowReader {
     template <class... T> void operator()(T&... fields) { (next(fields), ...); }
     template <class T> void next(T& field) {
-        if (at < row.size()) fromRow(row[static_cast<int64_t>(at++)], field);
+        if (at >= row.size()) return;
+        fromRow(row[static_cast<int64_t>(at)], field);
+        ++at;
     }
     void stop() { at = row.size(); }
     const Value& row;
     size_t at = 0;
 };
 
-// What is beyond T becomes the nearest that T has.
+// Converts a number to the type T. A number that is too large or too small for T becomes the largest or smallest one.
 template <class T> T within(double number) {
     using Limits = std::numeric_limits<T>;
     if (!(number > static_cast<double>(Limits::lowest()))) return Limits::lowest();

@@ -1,3 +1,4 @@
+// Scenes: connecting to the server of a scene, loading it, walking, and going to the next one.
 #include "base/lists.h"
 #include "Boards.h"
 #include "Deeds.h"
@@ -17,19 +18,21 @@ namespace scenes {
 using namespace demo;
 
 constexpr int32_t wrongPlace = -1010;
-constexpr int exitRange = 4;  // of a way out, around its middle
+constexpr int exitRange = 4;  // how many cells around the middle of an exit belong to it
 
-// Every second scene is served on a port of its own, so that clients change theirs on the way.
+// The addresses of the scene servers. Every second scene has another port, so that a client regularly has to change its
+// connection, as with a large server.
 const OnCommand addresses(listSceneServers, [](Peer& peer) {
-    std::vector<SceneLineVO> all;
+    std::vector<SceneLineVO> lines;
     for (const Value::Field& scene : table("scene").fields()) {
-        Door door = all.size() % 2 ? Door::SecondScene : Door::Scene;
-        all.push_back({0, scene.key.i(), "localhost", peer.server.port(door)});
+        Door door = lines.size() % 2 ? Door::SecondScene : Door::Scene;
+        lines.push_back({0, scene.key.i(), "localhost", peer.server.port(door)});
     }
-    return all;
+    return lines;
 });
 
-// The first word on a scene's link: who is there. Only somebody who plays already is let in.
+// The first command on the connection to a scene server names the character. The connection is closed if nobody plays
+// this character at the moment.
 const OnCommand enter(enterSceneServer, [](Peer& peer, int64_t id) {
     auto role = peer.server.accounts.findRole(id);
     if (!role || !role->gate) peer.drop();
@@ -40,12 +43,16 @@ const OnCommand enter(enterSceneServer, [](Peer& peer, int64_t id) {
     return NoAnswer{};
 });
 
+// The client has loaded a scene, so the player appears there. Listeners learn whether he has just entered the game, or
+// come from another scene.
 const OnCommand ready(beReady, [](Role& role) {
     if (!role.gate) throw Refused{wrongPlace};
-    bool returns = !std::exchange(role.gate->isReady, true), isThere = role.get<Player>().scene;
-    role.get<Player>().arrive();
-    if (returns) did(role, Deed::Returned, role.record.sceneId);
-    else if (!isThere) did(role, Deed::Travelled, role.record.sceneId);
+    Player& player = role.get<Player>();
+    bool entersGame = !role.gate->isReady, wasThere = player.scene;
+    role.gate->isReady = true;
+    player.arrive();
+    if (entersGame) did(role, Deed::Returned, role.record.sceneId);
+    else if (!wasThere) did(role, Deed::Travelled, role.record.sceneId);
     role.get<Boards>().clear();
     did(role, Deed::Entered, role.record.sceneId);
 });
@@ -55,25 +62,27 @@ const OnCommand lookAt(Events::s_thing_init, [](Role& role, int64_t id) {
     return NoAnswer{};
 });
 
+// Walks along the cells that the client sends. Each must be beside the one before. A client that walks too fast, or
+// through something, is put back to the player's real place.
 const OnCommand go(goStep, [](Role& role, const PlayerGo& step) {
     constexpr int16_t fastest = 250;
-    constexpr int64_t stall = 3000;  // of a line, after which nobody is to be put back
+    constexpr int64_t delayedSteps = 3000;  // milliseconds of steps that may arrive at once after a slow connection
     Player& player = role.get<Player>();
     player.spd = std::clamp<int16_t>(step.spd, 1, fastest);
     for (Place to : step.pathArr) {
         Cell cell{to.x, to.y};
-        bool isStep =
-            player.scene && player.hp > 0 && player.scene->isOpen(cell) && Scene::isNear(cell, player.cell(), 1);
-        if (!isStep || !player.steps.allows(role.server.now(), Scene::stepTime / player.spd, stall))
-            throw Refused{wrongPlace, player.place()};
+        bool canWalk = player.scene && player.hp > 0;
+        bool isStep = canWalk && player.scene->isOpen(cell) && Scene::isNear(cell, player.cell(), 1);
+        bool isInTime = isStep && player.steps.allows(role.server.now(), Scene::stepTime / player.spd, delayedSteps);
+        if (!isInTime) throw Refused{wrongPlace, player.place()};
         player.scene->walk(player, {cell});
     }
     return NoAnswer{};
 });
 
-// A way leads to the one that leads back, or else to where one enters its scene.
-Cell arrival(const Scene& from, const Scene& to) {
-    const Value& enter = to.row()["enter"];
+// The cell where a player arrives who comes from another scene. It is beside the exit that leads back there, on the
+// side of the middle. Without such an exit it is the entrance of the scene.
+Cell arrivalCell(const Scene& from, const Scene& to) {
     Cell middle = to.middle();
     for (const Value& exit : to.row()["exits"].items()) {
         if (exit.i("id") != from.id) continue;
@@ -81,23 +90,27 @@ Cell arrival(const Scene& from, const Scene& to) {
         return {x + std::clamp(middle.x - x, -exitRange, exitRange),
                 y + std::clamp(middle.y - y, -exitRange, exitRange)};
     }
-    return enter.size() ? Cell{enter[0].i(), enter[1].i()} : middle;
+    const Value& entrance = to.row()["enter"];
+    return entrance.size() ? Cell{entrance[0].i(), entrance[1].i()} : middle;
 }
 
-// Some are there only during a main task.
-bool isThere(Role& role, const Value& exit) {
-    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
-    return !exit.i("show") || (task && task->id == exit.i("show"));
+// Whether an exit is there for the player. Some exists only during a certain main task.
+bool isShown(Role& role, const Value& exit) {
+    int32_t neededTask = exit.i("show");  // 0: the exit is always there
+    auto mainTask = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
+    return !neededTask || (mainTask && mainTask->id == neededTask);
 }
+// Takes the player through an exit to the next scene. He has to stand near the exit.
 const OnCommand change(goToScene, [](Role& role, int32_t scene) {
     Player& player = role.get<Player>();
-    bool isAtExit = player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
-                        return exit.i("id") == scene && isThere(role, exit) &&
-                               Scene::isNear(player.cell(), {exit.i("posX"), exit.i("posY")}, exitRange);
-                    });
+    if (!player.scene) throw Refused{wrongPlace};
+    bool isAtExit = any(player.scene->row()["exits"].items(), [&](const Value& exit) {
+        Cell place{exit.i("posX"), exit.i("posY")};
+        return exit.i("id") == scene && isShown(role, exit) && Scene::isNear(player.cell(), place, exitRange);
+    });
     auto to = isAtExit ? role.get<Excursion>().beyond(scene) : nullptr;
     if (!to) throw Refused{wrongPlace};
-    player.travel(to, arrival(*player.scene, *to));
+    player.travel(to, arrivalCell(*player.scene, *to));
     return NoAnswer{};
 });
 

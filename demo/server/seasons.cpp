@@ -1,4 +1,5 @@
-// The season of a month: players sign up, fight for points, and the best of each division meet in a knockout.
+// The season (巅峰赛季), which lasts a month: players sign up for one of three divisions and fight for points. The best
+// sixteen of each division then meet in a knockout of four rounds.
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -26,35 +27,41 @@ namespace demo {
 
 namespace seasons {
 
-constexpr int32_t flower = 210200150;
+constexpr int32_t flower = 210200150;  // an item that players give to finalists
 enum Refusal {
-    notOpen = -3108,
-    tooLate = -3523,
+    notOpenNow = -3108,
+    signUpIsOver = -3523,
     tooPoor = -3518,
-    tooMany = -3520,
-    signedUp = -3521,
-    notIn = -3522,
+    aboveLimit = -3520,
+    alreadySignedUp = -3521,
+    notSignedUp = -3522,
     notQualified = -3524,
-    betsPaused = -3021
+    betsArePaused = -3021
 };
-constexpr size_t divisions = 3, places = 16;
+constexpr size_t divisions = 3;
+constexpr size_t places = 16;            // in the knockout of a division
+constexpr int32_t rounds = 4;            // of the knockout
+constexpr int32_t roundsToFinal = 3;     // that a finalist has won
+constexpr int32_t nextServer = 100'000;  // the ids of characters differ by this between two servers
 
 SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now()); }
 const Value& terms() { return SeasonCalendar::terms(); }
 
-struct Bet {
-    int32_t division = 0, money = 0, time = 0;
-    int64_t on = 0;
+struct PlacedBet {
+    int32_t division = 0, money = 0;
+    int32_t time = 0;  // when it was placed, in seconds
+    int64_t on = 0;    // the finalist
     std::string name;
-    int32_t won = 0;
+    int32_t won = 0;  // the money that it has brought
 };
+// A player's season: his division, his points and his bets.
 struct Competitor {
     static constexpr const char* saved = "season";
     explicit Competitor(Role& role) : role(role), month(today(role.server).month) {}
     template <class S> void body(S& s) {
         s(money, month, division, points, wins, fights, day, tasks, bought, bets, isPaid, won);
     }
-    // Another month is another season; money stays.
+    // Begins a new season. The season coins are kept.
     void restart() {
         month = today(role.server).month;
         setDivision(-1);
@@ -63,86 +70,101 @@ struct Competitor {
         bets.clear();
         day = 0;
     }
-    // Others see it beside his name.
+    // Chooses the division, whose badge other players see beside his name; -1 for none.
     void setDivision(int32_t chosen) {
-        constexpr int32_t badgeChanged = 22;  // what the push appearanceChanged is about
+        constexpr int32_t badgeChanged = 22;  // the message appearanceChanged reports this kind of change
         division = chosen;
         role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();
         player.tell(appearanceChanged, player.id, badgeChanged, role.record.bluelvl);
     }
+    // Forgets the matches of the last day.
     void update() {
-        int32_t now = today(role.server).day;
-        if (day != now) {
-            day = now;
-            tasks.clear();
-        }
+        int32_t currentDay = today(role.server).day;
+        if (day == currentDay) return;
+        day = currentDay;
+        tasks.clear();
     }
-    void gain(int32_t gain) {
-        constexpr int32_t kind = 34;
-        money += gain;
-        role.send(valuesChanged, role.record.id, kind, int64_t{gain}, money);
+    // Adds season coins, or takes some if the number is negative.
+    void gain(int32_t coins) {
+        constexpr int32_t seasonCoinsChanged = 34;  // the message valuesChanged reports this kind of change
+        money += coins;
+        role.send(valuesChanged, role.record.id, seasonCoinsChanged, int64_t{coins}, money);
     }
     Role& role;
-    int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
-    int32_t won = 0;      // rounds of the knockout
-    int32_t awaited = 0;  // until when, in seconds
-    std::vector<SeasonTask> tasks;
-    std::map<int32_t, int32_t> bought;
-    std::vector<Bet> bets;
+    int32_t money = 0;  // season coins
+    int32_t month;
+    int32_t division = -1;  // from 0; -1 until the player signs up
+    int32_t points = 0, wins = 0, fights = 0;
+    int32_t day = 0;                    // the day of `tasks`
+    int32_t isPaid = 0;                 // 1 once the rewards of the season were sent
+    int32_t won = 0;                    // how many rounds of the knockout the player has won
+    int32_t awaited = 0;                // the second until which an opponent waits for him
+    std::vector<SeasonTask> tasks;      // the results of today's matches
+    std::map<int32_t, int32_t> bought;  // from the season's shop, by item
+    std::vector<PlacedBet> bets;
 };
+// The flowers that each finalist was given.
 struct Flowers {
     static constexpr const char* saved = "seasonflowers";
     std::map<int64_t, int32_t> all;
 };
-// Each step that they reach makes a finalist stronger by one per cent.
+// The number of steps of the table "rose_count" that these flowers reach. Each step makes a finalist stronger by one
+// per cent.
 int32_t blessingOf(int32_t flowers) {
     return static_cast<int32_t>(
         std::ranges::count_if(terms()["rose_count"].items(), [=](const Value& step) { return flowers >= step.i(); }));
 }
 
-void closeLast(Server& server);
-Competitor& competitor(Role& role) {
-    closeLast(role.server);
-    auto& own = role.get<Competitor>();
-    own.update();
-    return own;
+void closeLastSeason(Server& server);
+Competitor& competitorOf(Role& role) {
+    closeLastSeason(role.server);
+    auto& competitor = role.get<Competitor>();
+    competitor.update();
+    return competitor;
+}
+
+SeasonCounts competitorsOfDivisions(Server& server) {
+    SeasonCounts result;
+    server.accounts.eachRole([&](Role& role) {
+        int32_t division = competitorOf(role).division;
+        if (division >= 0) ++result.counts[static_cast<size_t>(division)];
+    });
+    return result;
 }
 
 void tellState(Role& role, int32_t id) {
-    auto& own = competitor(role);
+    auto& competitor = competitorOf(role);
     BattlegroundState state{.id = id,
-                            .awardnum = static_cast<int32_t>(own.tasks.size()),
+                            .awardnum = static_cast<int32_t>(competitor.tasks.size()),
                             .state = waitsForDuel(role, id),
-                            .jifen = own.points,
-                            .state3 = own.division >= 0};
-    role.server.accounts.eachRole([&](Role& other) {
-        if (int32_t division = competitor(other).division; division >= 0) ++state.numArr[static_cast<size_t>(division)];
-    });
+                            .jifen = competitor.points,
+                            .state3 = competitor.division >= 0,
+                            .numArr = competitorsOfDivisions(role.server).counts};
     role.send(askBattleground, state);
 }
 
+// Signs the player up for a division, which is possible until the matches for points are over.
 const OnCommand signUp(signUpForSeason, [](Role& role, int32_t, int32_t division) {
-    auto& own = competitor(role);
-    if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{tooLate};
-    if (own.division >= 0) throw Refused{signedUp};
-    own.setDivision(division);
-    SeasonCounts counts;
-    role.server.accounts.eachRole([&](Role& other) {
-        if (int32_t his = competitor(other).division; his >= 0) ++counts.counts[static_cast<size_t>(his)];
-    });
-    return counts;
+    auto& competitor = competitorOf(role);
+    bool isDivision = division >= 0 && division < static_cast<int32_t>(divisions);
+    if (today(role.server).getState() > SeasonCalendar::Points || !isDivision) throw Refused{signUpIsOver};
+    if (competitor.division >= 0) throw Refused{alreadySignedUp};
+    competitor.setDivision(division);
+    return competitorsOfDivisions(role.server);
 });
 
 const OnGate camp(MAP_SEASON_CAMP, [](Role& role, int32_t) {
-    if (competitor(role).division < 0) throw Refused{notIn};
+    if (competitorOf(role).division < 0) throw Refused{notSignedUp};
 });
 
 void meetChallenger(Role& role);
+// Takes the player to the camp of the season, where his opponents wait for him.
 const OnCommand enterCamp(enterSeasonCamp, [](Role& role) {
-    role.server.world.scene(MAP_SEASON_CAMP)->admit(role);  // also who is there since the last season
+    constexpr Cell entrance{29, 24};
+    role.server.world.scene(MAP_SEASON_CAMP)->admit(role);  // also refuses a player who stayed there since last season
     bool isThere = role.record.sceneId == MAP_SEASON_CAMP;
-    role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
+    role.get<Player>().travel(MAP_SEASON_CAMP, entrance);
     if (isThere) meetChallenger(role);
 });
 
@@ -150,277 +172,338 @@ bool isKnockout(const Server& server) { return today(server).getState() == Seaso
 std::optional<BracketEntry> opponentOf(Role& role);
 void challenge(Role& role, const std::string& opponent);
 
-// In the knockout each has one opponent. Whoever plays now is called, and a fighter of the server stands in for others.
+// Signs the player up for a match, or off if `wish` is 0. In the knockout he has one certain opponent. If this opponent
+// is online he is called, otherwise a fighter of the server replaces him.
 void match(Role& role, int32_t id, int32_t wish) {
-    auto& own = competitor(role);
-    if (own.division < 0) throw Refused{notIn};
+    auto& competitor = competitorOf(role);
+    if (competitor.division < 0) throw Refused{notSignedUp};
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
-    if (wish && isKnockout(role.server) && !opponent) throw Refused{notQualified};
-    bool isFought = opponent || today(role.server).getState() == SeasonCalendar::Points;
-    if (wish && !(isFought && today(role.server).isOpen())) throw Refused{notOpen};
-    if (wish) own.awaited = 0;
+    if (wish) {
+        if (isKnockout(role.server) && !opponent) throw Refused{notQualified};
+        bool hasMatches = opponent || today(role.server).getState() == SeasonCalendar::Points;
+        if (!hasMatches || !today(role.server).isOpen()) throw Refused{notOpenNow};
+        competitor.awaited = 0;
+    }
     waitForDuel(role, id, wish, opponent ? opponent->id : 0);
     if (!waitsForDuel(role, id)) return;
     auto other = opponent ? role.server.accounts.findRole(opponent->id) : nullptr;
-    if (other && other->gate && opponentOf(*other)) challenge(*other, role.record.nickname);
+    bool canBeCalled = other && other->gate && opponentOf(*other);
+    if (canBeCalled) challenge(*other, role.record.nickname);
     else sendRival(role, id);
 }
+// Begins the match with an opponent who still waits for the player.
 void meetChallenger(Role& role) {
-    if (role.server.seconds() < competitor(role).awaited) match(role, Map_Saiji, 1);
+    if (role.server.seconds() < competitorOf(role).awaited) match(role, Map_Saiji, 1);
 }
 
-// Whoever has won goes on, and the other one needn't wait. After a draw their points decide.
+// Notes who has won a round of the knockout. After a draw nobody has, and the points decide who goes on. An opponent
+// who was still waiting for the match is signed off.
 void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
     auto other = role.server.accounts.findRole(opponent.id);
-    auto winner = verdict == Verdict::Won ? Maybe(&role) : verdict == Verdict::Lost ? other : nullptr;
+    Maybe<Role> winner = nullptr;
+    if (verdict == Verdict::Won) winner = &role;
+    if (verdict == Verdict::Lost) winner = other;
     if (winner) winner->get<Competitor>().won = today(role.server).roundsOver() + 1;
     if (other && waitsForDuel(*other, Map_Saiji)) callOffDuel(*other);
 }
 
+// Counts a match for the player and pays him season coins for it. Returns what his client shows at the end.
 BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
-    constexpr int32_t forWin = 3, forDraw = 1, winMoney = 600, money = 200;  // a bet is 1000 at least
-    auto& own = competitor(role);
+    constexpr int32_t pointsForWin = 3, pointsForDraw = 1;
+    constexpr int32_t coinsForWin = 600, coinsForFight = 200;  // a bet is 1000 at least
+    auto& competitor = competitorOf(role);
     bool isWon = verdict == Verdict::Won, isDrawn = verdict == Verdict::Drawn;
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
     if (opponent) decide(role, *opponent, verdict);
-    if (!isKnockout(role.server)) own.points += isWon ? forWin : isDrawn ? forDraw : 0;
-    ++own.fights;
-    own.wins += isWon;
+    if (!isKnockout(role.server)) {
+        if (isWon) competitor.points += pointsForWin;
+        if (isDrawn) competitor.points += pointsForDraw;
+    }
+    ++competitor.fights;
+    if (isWon) ++competitor.wins;
     auto state = isWon ? SeasonTask::Won : isDrawn ? SeasonTask::Drawn : SeasonTask::Lost;
-    own.tasks.push_back({opponent ? opponent->name : foe, state});
-    bool hasFought = role.get<Excursion>().place() != nullptr;
-    own.gain(isWon ? winMoney : hasFought ? money : 0);
-    auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, SeasonTask::Won, &SeasonTask::state));
-    return {Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())};
+    competitor.tasks.push_back({opponent ? opponent->name : foe, state});
+    bool hasFought = role.get<Excursion>().place() != nullptr;  // or one of the two didn't come
+    competitor.gain(isWon ? coinsForWin : hasFought ? coinsForFight : 0);
+    auto winsToday = static_cast<int32_t>(std::ranges::count(competitor.tasks, SeasonTask::Won, &SeasonTask::state));
+    return {Map_Saiji, static_cast<int32_t>(verdict), winsToday, static_cast<int32_t>(competitor.tasks.size())};
 }
 const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
     role.get<Excursion>().finish(battleEnded, resultOf(role, verdict, foe));
 });
 
-// Where few have signed up, fighters of other servers fill the places.
-std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
-    std::vector<BattleRanked> all;
-    server.accounts.eachRole([&](Role& role) {
-        if (auto& own = competitor(role); own.division == division)
-            all.push_back({role.record.id, role.record.nickname, own.points, role.record.faction});
-    });
+// Adds fighters of other servers until the division has sixteen. They are made up from a list of names, and always the
+// same for a division.
+void addContenders(std::vector<BattleRanked>& ranking, int32_t division) {
     const Value& names = terms()["contenders"];
     auto count = static_cast<int32_t>(names.size());
-    for (int32_t i = 0; i < count && all.size() < places; ++i) {
+    for (int32_t i = 0; i < count && ranking.size() < places; ++i) {
         int32_t server = 3 + (i * 5 + division) % 9;
-        all.push_back({server * int64_t{100000} + division * 100 + i, names[(i + division * 5) % count].s(),
-                       (count - i) * 2 + division, 1 + (i + division) % 3});
+        int64_t id = server * int64_t{nextServer} + division * 100 + i;
+        int32_t points = (count - i) * 2 + division, job = 1 + (i + division) % 3;
+        ranking.push_back({id, names[(i + division * 5) % count].s(), points, job});
     }
-    std::ranges::stable_sort(all, std::greater(), &BattleRanked::jifen);
-    return all;
+}
+// All competitors of a division, the best first.
+std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
+    std::vector<BattleRanked> ranking;
+    server.accounts.eachRole([&](Role& role) {
+        auto& competitor = competitorOf(role);
+        if (competitor.division == division)
+            ranking.push_back({role.record.id, role.record.nickname, competitor.points, role.record.faction});
+    });
+    addContenders(ranking, division);
+    std::ranges::stable_sort(ranking, std::greater(), &BattleRanked::jifen);
+    return ranking;
 }
 void ranking(Role& role, int32_t id, int32_t division) {
-    if (division < 0 || division >= static_cast<int32_t>(divisions)) throw Refused{notOpen};
-    tellRanking(role, {id, rankingOf(role.server, division), {competitor(role).points}});
+    if (division < 0 || division >= static_cast<int32_t>(divisions)) throw Refused{notOpenNow};
+    tellRanking(role, {id, rankingOf(role.server, division), {competitorOf(role).points}});
 }
 
 const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking, waitsForDuel});
 
-const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitor(role).tasks; });
+const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitorOf(role).tasks; });
 
-// The season that runs, and the lots between fighters of other servers, by round: they are drawn when somebody looks
-// for the first time after it.
-struct LastClosed {
+// What the server keeps about the present season. The results between fighters of other servers are drawn by lot, when
+// somebody looks at a round for the first time after it.
+struct SeasonRecord {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
-        int32_t lots = 0;  // one for all of them
-        s(month, lots, drawn, best, gone);
+        int32_t unused = 0;  // saved data has a number here
+        s(month, unused, drawn, best, gone);
     }
     int32_t month = 0;
-    std::map<int32_t, std::map<int64_t, int32_t>> drawn;
-    std::map<int32_t, std::vector<BattleRanked>> best;  // of each division, who have reached the knockout
-    std::map<int64_t, int32_t> gone;  // who have deleted themselves, with the rounds that they had won
+    std::map<int32_t, std::map<int64_t, int32_t>> drawn;  // the lots, by round and fighter
+    std::map<int32_t, std::vector<BattleRanked>> best;    // by division: who takes part in the knockout
+    std::map<int64_t, int32_t> gone;                      // by deleted character: how many rounds it had won
 };
 const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;
-    auto& own = competitor(role);
-    if (own.division >= 0) role.server.get<LastClosed>().gone[role.record.id] = own.won;
+    auto& competitor = competitorOf(role);
+    if (competitor.division >= 0) role.server.get<SeasonRecord>().gone[role.record.id] = competitor.won;
 });
-// The smaller one wins. In the final flowers help those of other servers as well.
-int64_t lotOf(Server& server, const BracketEntry& fighter, int32_t round) {
-    constexpr int32_t last = 3;
-    int32_t lot = pick(INT32_MAX) / 100 * (100 - (round == last ? blessingOf(fighter.hua) : 0));
-    return server.get<LastClosed>().drawn[round].try_emplace(fighter.id, lot).first->second;
+// The lot of a fighter of another server in a round. Of two fighters the one with the smaller lot wins. In the final
+// the flowers that he was given make his lot smaller.
+int32_t drawnLot(Server& server, const BracketEntry& fighter, int32_t round) {
+    constexpr int32_t finalRound = 3;
+    int32_t blessing = round == finalRound ? blessingOf(fighter.hua) : 0;
+    int32_t lot = pick(INT32_MAX) / 100 * (100 - blessing);
+    return server.get<SeasonRecord>().drawn[round].try_emplace(fighter.id, lot).first->second;
 }
 
-// Once the points are counted nobody moves up, also when one of them is gone.
-std::vector<BattleRanked> bestOf(Server& server, int32_t division) {
-    auto& kept = server.get<LastClosed>().best;
-    if (auto best = findIn(kept, division)) return *best;
-    std::vector<BattleRanked> best = rankingOf(server, division);
-    best.resize(std::min(best.size(), places));
-    if (today(server).getState() > SeasonCalendar::Points) kept[division] = best;
-    return best;
+// The sixteen competitors of a division who take part in the knockout. They are saved when the matches for points are
+// over. So nobody moves up if one of them deletes his character.
+std::vector<BattleRanked> qualifiedOf(Server& server, int32_t division) {
+    auto& saved = server.get<SeasonRecord>().best;
+    if (auto qualified = findIn(saved, division)) return *qualified;
+    std::vector<BattleRanked> qualified = rankingOf(server, division);
+    qualified.resize(std::min(qualified.size(), places));
+    if (today(server).getState() > SeasonCalendar::Points) saved[division] = qualified;
+    return qualified;
 }
 
-// Neighbours meet. A player goes on when he has won his match, and those of other servers by lot: nobody can bet on
-// what he knows.
-std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t rounds) {
-    std::vector<BattleRanked> best = bestOf(server, division);
-    std::vector<BracketEntry> all;
+// The competitors of the knockout before the first round. Neighbours in this list meet, and the best are far apart.
+std::vector<BracketEntry> firstRoundOf(Server& server, const std::vector<BattleRanked>& qualified) {
     constexpr size_t seeds[places] = {0, 15, 7, 8, 3, 12, 4, 11, 1, 14, 6, 9, 2, 13, 5, 10};
-    for (size_t seed : seeds)
-        if (seed < best.size())
-            all.push_back(
-                {best[seed].id, best[seed].name, server.get<Flowers>().all[best[seed].id], 0, best[seed].job});
-    auto place = [&](const BracketEntry& entry, int32_t round) {
-        auto role = server.accounts.findRole(entry.id);
-        auto won = role ? &role->get<Competitor>().won : findIn(server.get<LastClosed>().gone, entry.id);
-        if (!won) return std::pair<int64_t, int64_t>(1, lotOf(server, entry, round));
-        int fared = *won > round ? 0 : 2;
-        return std::pair<int64_t, int64_t>(fared, std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin());
-    };
-    for (int32_t round = 0; round < rounds; ++round) {
-        std::vector<BracketEntry*> left;
-        for (BracketEntry& entry : all)
-            if (entry.pos == round) left.push_back(&entry);
-        for (size_t i = 0; i + 1 < left.size(); i += 2)
-            ++(place(*left[i], round) < place(*left[i + 1], round) ? left[i] : left[i + 1])->pos;
+    std::vector<BracketEntry> bracket;
+    for (size_t seed : seeds) {
+        if (seed >= qualified.size()) continue;
+        const BattleRanked& fighter = qualified[seed];
+        int32_t flowers = server.get<Flowers>().all[fighter.id];
+        bracket.push_back({fighter.id, fighter.name, flowers, 0, fighter.job});
     }
-    return all;
+    return bracket;
+}
+// How a fighter has done in a round, for comparing him with his opponent: the smaller value goes on. A player who has
+// won his match comes first, then a fighter of another server, then a player who hasn't won. Two players who haven't
+// won are compared by their place in the ranking, and two fighters of other servers by lot.
+std::pair<int32_t, int64_t> outcomeOf(Server& server, const std::vector<BattleRanked>& qualified,
+                                      const BracketEntry& fighter, int32_t round) {
+    enum { HasWon, IsOfOtherServer, HasNotWon };
+    auto role = server.accounts.findRole(fighter.id);
+    auto roundsWon = role ? &role->get<Competitor>().won : findIn(server.get<SeasonRecord>().gone, fighter.id);
+    if (!roundsWon) return {IsOfOtherServer, drawnLot(server, fighter, round)};
+    int64_t place = std::ranges::find(qualified, fighter.id, &BattleRanked::id) - qualified.begin();
+    return {*roundsWon > round ? HasWon : HasNotWon, place};
+}
+// The knockout of a division after some rounds. `pos` of each fighter is the number of rounds that he has won.
+std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t roundsOver) {
+    std::vector<BattleRanked> qualified = qualifiedOf(server, division);
+    std::vector<BracketEntry> bracket = firstRoundOf(server, qualified);
+    for (int32_t round = 0; round < roundsOver; ++round) {
+        std::vector<BracketEntry*> remaining;
+        for (BracketEntry& entry : bracket)
+            if (entry.pos == round) remaining.push_back(&entry);
+        for (size_t i = 0; i + 1 < remaining.size(); i += 2) {
+            BracketEntry &first = *remaining[i], &second = *remaining[i + 1];
+            bool isFirst = outcomeOf(server, qualified, first, round) < outcomeOf(server, qualified, second, round);
+            BracketEntry& winner = isFirst ? first : second;
+            ++winner.pos;
+        }
+    }
+    return bracket;
 }
 std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
     return bracketOf(server, division, today(server).roundsOver());
 }
-std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {
-    std::vector<BracketEntry> all = bracketOf(server, division);
-    drop(all, [&](const BracketEntry& entry) { return entry.pos < rounds; });
-    return all;
+// The fighters of a division who have won at least so many rounds.
+std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t roundsWon) {
+    std::vector<BracketEntry> bracket = bracketOf(server, division);
+    drop(bracket, [&](const BracketEntry& entry) { return entry.pos < roundsWon; });
+    return bracket;
 }
 
-// Whom he meets this evening; nobody when he is out, or when it is decided who of them goes on.
+// The player's opponent in this evening's round of the knockout. There is none if the player is out, has already fought
+// today, or if one of the two has already won this round.
 std::optional<BracketEntry> opponentOf(Role& role) {
-    auto& own = competitor(role);
-    if (own.division < 0 || !own.tasks.empty()) return {};
-    int32_t rounds = today(role.server).roundsOver();
-    auto isThrough = [&](int64_t id) {
-        auto one = role.server.accounts.findRole(id);
-        return one && one->get<Competitor>().won > rounds;
+    auto& competitor = competitorOf(role);
+    if (competitor.division < 0 || !competitor.tasks.empty()) return {};
+    int32_t roundsOver = today(role.server).roundsOver();
+    auto hasWonRound = [&](const BracketEntry& entry) {
+        auto fighter = role.server.accounts.findRole(entry.id);
+        return fighter && fighter->get<Competitor>().won > roundsOver;
     };
-    std::vector<BracketEntry> left = withRounds(role.server, own.division, rounds);
-    for (size_t i = 0; i < left.size(); ++i)
-        if (left[i].id == role.record.id && (i ^ 1) < left.size() && !isThrough(left[i].id) &&
-            !isThrough(left[i ^ 1].id))
-            return left[i ^ 1];
+    std::vector<BracketEntry> remaining = withRounds(role.server, competitor.division, roundsOver);
+    for (size_t i = 0; i < remaining.size(); ++i) {
+        if (remaining[i].id != role.record.id) continue;
+        size_t neighbour = i % 2 ? i - 1 : i + 1;
+        if (neighbour >= remaining.size()) return {};
+        if (hasWonRound(remaining[i]) || hasWonRound(remaining[neighbour])) return {};
+        return remaining[neighbour];
+    }
     return {};
 }
 
-// By the rounds that he has won. Whoever bet on a champion gets the double.
-void pay(Competitor& own) {
-    constexpr int32_t rounds = 4;
-    if (std::exchange(own.isPaid, 1)) return;
-    for (Bet& bet : own.bets)
-        for (const BracketEntry& entry : bracketOf(own.role.server, bet.division, rounds))
-            if (entry.id == bet.on && entry.pos == rounds) {
-                bet.won = bet.money * 2;
-                own.gain(bet.won);
-            }
-    if (own.division < 0) return;
+// A bet on a champion brings the double.
+void payBets(Competitor& competitor) {
+    for (PlacedBet& bet : competitor.bets)
+        for (const BracketEntry& entry : bracketOf(competitor.role.server, bet.division, rounds)) {
+            bool isChampion = entry.pos == rounds;
+            if (entry.id != bet.on || !isChampion) continue;
+            bet.won = bet.money * 2;
+            competitor.gain(bet.won);
+        }
+}
+// Sends the reward for the rounds that the player has won in the knockout.
+void sendAward(Competitor& competitor, const BracketEntry& entry) {
+    constexpr int32_t thirdPlace = 2;
     const Value& awards = terms()["last_award"];
-    for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds)) {
-        constexpr int32_t third = 2;  // the fourth gets the same, in a row of his own
-        int32_t row = rounds - entry.pos + (rounds - entry.pos > third);
-        if (entry.id != own.role.record.id) continue;
-        Value items = awards["award_item"][row], counts = awards["award_num"][row];
-        for (const Value& item : terms()["show_item"][row][own.division].items())
-            if (isFor(own.role, item.i())) {
-                items.push(item);
-                counts.push(1);
-            }
-        own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", items, counts);
-    }
+    int32_t row = rounds - entry.pos;
+    if (row > thirdPlace) ++row;  // row 3 is for the fourth place, which gets the same as the third
+    Value items = awards["award_item"][row], counts = awards["award_num"][row];
+    for (const Value& item : terms()["show_item"][row][competitor.division].items())
+        if (isFor(competitor.role, item.i())) {
+            items.push(item);
+            counts.push(1);
+        }
+    competitor.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", items, counts);
+}
+// Pays a player's bets and rewards when the season is over. He gets them once.
+void payRewards(Competitor& competitor) {
+    if (competitor.isPaid) return;
+    competitor.isPaid = 1;
+    payBets(competitor);
+    if (competitor.division < 0) return;
+    for (const BracketEntry& entry : bracketOf(competitor.role.server, competitor.division, rounds))
+        if (entry.id == competitor.role.record.id) sendAward(competitor, entry);
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));
+    if (deed == Deed::Entered && today(role.server).isOver()) payRewards(competitorOf(role));
 });
 
-void tellChallenge(const Competitor& own, const std::string& opponent) {
-    own.role.send(newSeasonNotice, SeasonNotice{own.division, opponent, own.awaited});
+void tellChallenge(const Competitor& competitor, const std::string& opponent) {
+    competitor.role.send(newSeasonNotice, SeasonNotice{competitor.division, opponent, competitor.awaited});
 }
-// Somebody waits for him until then: they meet when he comes to the camp.
-void await(Role& role, const std::string& opponent, int32_t until) {
-    auto& own = competitor(role);
-    own.awaited = until;
-    tellChallenge(own, opponent);
+// Notes until when an opponent waits for the player. They meet when the player comes to the camp.
+void awaitUntil(Role& role, const std::string& opponent, int32_t until) {
+    auto& competitor = competitorOf(role);
+    competitor.awaited = until;
+    tellChallenge(competitor, opponent);
 }
-// Whoever plays hasn't the whole evening. If the other one doesn't come he has lost.
+// Ends a challenge that the player hasn't followed: his opponent has won.
+void forfeit(Role& role, int32_t until) {
+    auto& competitor = competitorOf(role);
+    auto opponent = competitor.awaited == until ? opponentOf(role) : std::nullopt;
+    if (!opponent) return;
+    auto other = role.server.accounts.findRole(opponent->id);
+    if (other) other->send(battleEnded, resultOf(*other, Verdict::Won, role.record.nickname));
+    competitor.tasks.push_back({opponent->name});
+    ++competitor.fights;
+}
+// Calls the player to his match in the knockout. If he doesn't come within a minute he has lost, so that his opponent
+// needn't wait all evening.
 void challenge(Role& role, const std::string& opponent) {
-    constexpr int32_t patience = 60;
+    constexpr int32_t timeToCome = 60;
     int32_t now = role.server.seconds();
-    if (now < competitor(role).awaited) return;
-    await(role, opponent, now + patience);
-    role.server.after(patience * 1000, role, now + patience, [](Role& role, int32_t until) {
-        auto& own = competitor(role);
-        auto opponent = own.awaited == until ? opponentOf(role) : std::nullopt;
-        if (!opponent) return;
-        auto other = role.server.accounts.findRole(opponent->id);
-        if (other) other->send(battleEnded, resultOf(*other, Verdict::Won, role.record.nickname));
-        own.tasks.push_back({opponent->name});
-        ++own.fights;
-    });
+    if (now < competitorOf(role).awaited) return;
+    awaitUntil(role, opponent, now + timeToCome);
+    role.server.after(timeToCome * 1000, role, now + timeToCome, forfeit);
 }
-// On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.
+// On the evenings of the knockout each competitor is called to his match. A fighter of another server waits for him all
+// evening, and another player only if he has signed up for the match.
 bool isEvening(const Server& server) { return isKnockout(server) && today(server).isOpen(); }
-void invite(Role& role) {
+void inviteToCamp(Role& role) {
     auto opponent = opponentOf(role);
     if (!opponent || !mayBeCalled(role)) return;
     auto other = role.server.accounts.findRole(opponent->id);
     int32_t closes = DateUtil::getTimeMint(terms().i("close")) * 60;
-    if (!other) await(role, opponent->name, Server::startOf(role.server.date()) + closes);
+    if (!other) awaitUntil(role, opponent->name, Server::startOf(role.server.date()) + closes);
     else if (waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
 }
 void inviteAll(Server& server) {
     server.accounts.eachRole([](Role& role) {
-        if (role.gate && isEvening(role.server)) invite(role);
+        if (role.gate && isEvening(role.server)) inviteToCamp(role);
     });
 }
+// Calls a player who enters a scene on an evening of the knockout. If an opponent already waits for him, he is reminded
+// when he enters the game, and meets the opponent when he comes to the camp.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
-    constexpr int32_t day = 86400;
+    constexpr int32_t secondsOfDay = 86400;
     if (deed != Deed::Entered && deed != Deed::Returned && deed != Deed::Travelled) return;
-    int32_t opens = secondsUntil(role.server, terms().i("open"));
-    role.server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, inviteAll);
+    int32_t untilOpening = secondsUntil(role.server, terms().i("open"));
+    if (untilOpening <= 0) untilOpening += secondsOfDay;
+    role.server.after(untilOpening * int64_t{1000}, inviteAll);
     if (!isEvening(role.server)) return;
-    auto& own = competitor(role);
-    bool isAwaited = role.server.seconds() < own.awaited;
-    if (!isAwaited && deed == Deed::Entered) return invite(role);
+    bool isAwaited = role.server.seconds() < competitorOf(role).awaited;
+    if (!isAwaited && deed == Deed::Entered) return inviteToCamp(role);
     auto opponent = isAwaited ? opponentOf(role) : std::nullopt;
     if (!opponent) return;
-    if (deed == Deed::Returned) tellChallenge(own, opponent->name);
+    if (deed == Deed::Returned) tellChallenge(competitorOf(role), opponent->name);
     else if (deed == Deed::Travelled && scene == MAP_SEASON_CAMP) meetChallenger(role);
 });
 
-// Whoever wasn't there when it ended still has his letter.
-void closeLast(Server& server) {
-    int32_t now = today(server).month;
-    if (server.get<LastClosed>().month == now) return;
-    server.get<LastClosed>().month = now;
-    std::vector<Competitor*> all;
+// Ends the last season in a new month: all players get their rewards, also those who were offline at its end.
+void closeLastSeason(Server& server) {
+    int32_t month = today(server).month;
+    auto& season = server.get<SeasonRecord>();
+    if (season.month == month) return;
+    season.month = month;
+    std::vector<Competitor*> competitors;
     server.accounts.eachRole([&](Role& role) {
-        if (auto& own = role.get<Competitor>(); own.month != now) all.push_back(&own);
+        auto& competitor = role.get<Competitor>();
+        if (competitor.month != month) competitors.push_back(&competitor);
     });
-    for (Competitor* own : all) pay(*own);
-    for (Competitor* own : all) own->restart();
+    // All are paid before the first one begins anew, because the rewards depend on the results of the others.
+    for (Competitor* competitor : competitors) payRewards(*competitor);
+    for (Competitor* competitor : competitors) competitor->restart();
     server.get<Flowers>().all.clear();
-    auto& last = server.get<LastClosed>();
-    last.drawn.clear();
-    last.best.clear();
-    last.gone.clear();
+    season.drawn.clear();
+    season.best.clear();
+    season.gone.clear();
 }
 
 const OnCommand bracket(askBracket, [](Role& role) {
-    std::vector<std::vector<BracketEntry>> all;
+    std::vector<std::vector<BracketEntry>> brackets;
     for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
-        all.push_back(bracketOf(role.server, division));
-    return all;
+        brackets.push_back(bracketOf(role.server, division));
+    return brackets;
 });
 
+// What the client shows of a finalist. A fighter of another server wears the usual equipment of his class.
 PlayerCard cardOf(Server& server, const BracketEntry& entry) {
     constexpr int32_t weapons[] = {101100002, 101200002, 101300002}, clothes[] = {102100001, 102200001, 102300001};
+    constexpr int32_t weaponPart = 1, clothesPart = 2;
     auto job = static_cast<size_t>(std::clamp(entry.job, 1, 3) - 1);
     int32_t gender = 1, weapon = weapons[job], dress = clothes[job];
     if (auto role = server.accounts.findRole(entry.id)) {
@@ -428,38 +511,40 @@ PlayerCard cardOf(Server& server, const BracketEntry& entry) {
         weapon = role->record.weapon;
         dress = role->record.clothes;
     }
-    return {entry.id,
-            entry.name,
-            entry.job,
-            gender,
-            {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}},
-            entry.hua};
+    std::vector<WornPiece> worn{{SequenceUtil::getBodySeq(weaponPart), weapon},
+                                {SequenceUtil::getBodySeq(clothesPart), dress}};
+    return {entry.id, entry.name, entry.job, gender, worn, entry.hua};
 }
+// The champion of each division. The card is empty until there is one.
 const OnCommand champions(listChampions, [](Role& role) {
-    if (today(role.server).isOver()) pay(competitor(role));
-    std::vector<PlayerCard> all(divisions);
-    for (size_t i = 0; i < divisions; ++i)
-        if (auto best = withRounds(role.server, static_cast<int32_t>(i), 4); !best.empty())
-            all[i] = cardOf(role.server, best[0]);
-    return all;
+    if (today(role.server).isOver()) payRewards(competitorOf(role));
+    std::vector<PlayerCard> cards(divisions);
+    for (size_t division = 0; division < divisions; ++division) {
+        auto champion = withRounds(role.server, static_cast<int32_t>(division), rounds);
+        if (!champion.empty()) cards[division] = cardOf(role.server, champion[0]);
+    }
+    return cards;
 });
 const OnCommand finalists(listFinalists, [](Role& role) {
-    std::vector<Finalist> all;
-    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
-        for (const BracketEntry& entry : withRounds(role.server, i, 3)) all.push_back({i, cardOf(role.server, entry)});
-    return all;
+    std::vector<Finalist> cards;
+    for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
+        for (const BracketEntry& entry : withRounds(role.server, division, roundsToFinal))
+            cards.push_back({division, cardOf(role.server, entry)});
+    return cards;
 });
 
-// In the final all that he was sent makes him stronger: the more, the further the step that it has reached.
+// In the final the flowers that a player was given make him stronger. Each step of flowers has its own state.
 const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
-    constexpr int lasts = 240;  // seconds, which is longer than they fight
+    constexpr int secondsOfBlessing = 240;  // longer than a match
     if (deed != Deed::Entered) return;
     Player& player = role.get<Player>();
-    int32_t reached = blessingOf(valueIn(role.server.get<Flowers>().all, role.record.id));
-    for (const Value& blessing : terms()["buff"].items()) endState(player, blessing.i());
-    if (scene == Map_Saiji && reached && today(role.server).isJueSai())
-        affect(player, terms()["buff"][reached - 1].i(), reached, lasts, player);
+    const Value& blessings = terms()["buff"];
+    for (const Value& blessing : blessings.items()) endState(player, blessing.i());
+    int32_t step = blessingOf(valueIn(role.server.get<Flowers>().all, role.record.id));
+    bool isFinal = scene == Map_Saiji && today(role.server).isJueSai();
+    if (isFinal && step) affect(player, blessings[step - 1].i(), step, secondsOfBlessing, player);
 });
+// Each step of the blessing adds one per cent of damage. The attribute is in hundredths of a per cent.
 const OnProperty stronger([](Role& role) {
     std::vector<Value> property(Strength::count, 0);
     for (const Value& blessing : terms()["buff"].items())
@@ -468,51 +553,60 @@ const OnProperty stronger([](Role& role) {
     return Value(property);
 });
 
+bool isInKnockout(Server& server, int64_t id) {
+    for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
+        if (any(bracketOf(server, division), [id](const BracketEntry& entry) { return entry.id == id; })) return true;
+    return false;
+}
+// Gives flowers to a competitor of the knockout.
 const OnCommand send(giveSeasonFlowers, [](Role& role, int64_t id, Count count) {
-    bool isInBracket = false;
-    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
-        isInBracket |= any(bracketOf(role.server, i), [id](const BracketEntry& entry) { return entry.id == id; });
-    if (!isInBracket) throw Refused{notOpen};
+    if (!isInKnockout(role.server, id)) throw Refused{notOpenNow};
     role.get<Bag>().spend(flower, count);
     role.server.get<Flowers>().all[id] += count;
     return FlowersGiven{id};
 });
 
+// Bets season coins on a finalist. Bets are accepted on the day of the final, until it begins.
 const OnCommand bet(betOnSeason, [](Role& role, int64_t id, int32_t amount) {
-    auto& own = competitor(role);
-    if (!today(role.server).isJueSai()) throw Refused{notOpen};
-    if (today(role.server).isOpen()) throw Refused{betsPaused};
-    if (amount <= 0 || own.money < amount) throw Refused{tooPoor};
-    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
-        for (const BracketEntry& entry : withRounds(role.server, i, 3))
-            if (entry.id == id) {
-                own.gain(-amount);
-                own.bets.push_back({i, amount, role.server.seconds(), id, entry.name});
-                return;
-            }
-    throw Refused{notOpen};
+    auto& competitor = competitorOf(role);
+    if (!today(role.server).isJueSai()) throw Refused{notOpenNow};
+    if (today(role.server).isOpen()) throw Refused{betsArePaused};
+    if (amount <= 0 || competitor.money < amount) throw Refused{tooPoor};
+    for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
+        for (const BracketEntry& finalist : withRounds(role.server, division, roundsToFinal)) {
+            if (finalist.id != id) continue;
+            competitor.gain(-amount);
+            competitor.bets.push_back({division, amount, role.server.seconds(), id, finalist.name});
+            return;
+        }
+    throw Refused{notOpenNow};
 });
 const OnCommand bets(listBets, [](Role& role) {
-    auto& own = competitor(role);
-    if (today(role.server).isOver()) pay(own);
-    std::vector<DivisionBets> all;
-    for (const Bet& bet : own.bets) all.push_back({bet.division, {{bet.name, bet.money, bet.won, bet.time}}});
-    return all;
+    auto& competitor = competitorOf(role);
+    if (today(role.server).isOver()) payRewards(competitor);
+    std::vector<DivisionBets> rows;
+    for (const PlacedBet& bet : competitor.bets)
+        rows.push_back({bet.division, {{bet.name, bet.money, bet.won, bet.time}}});
+    return rows;
 });
 
-const OnCommand shop(useSeasonShop, [](Role& role, int32_t item, int32_t wanted) {
-    auto& own = competitor(role);
-    for (const Value& ware : table("kf_config")["new_shop"].items()) {
-        if (!item || ware.i("item_id") != item) continue;
-        Count count = wanted;  // whoever only looks buys nothing
-        if (count > ware.i("limit_num") - own.bought[item]) throw Refused{tooMany};
-        if (own.money < ware.i("sub_num") * count) throw Refused{tooPoor};
-        role.get<Bag>().pack(item, ware.i("item_num") * count);
-        own.bought[item] += count;
-        own.gain(static_cast<int32_t>(-ware.i("sub_num") * count));
-    }
-    SeasonShop state{own.money, {}};
-    for (const auto& [id, times] : own.bought) state.bought.push_back({id, times});
+void buy(Role& role, const Value& ware, Count count) {
+    auto& competitor = competitorOf(role);
+    int32_t item = ware.i("item_id");
+    int64_t price = ware.i("sub_num") * count;
+    if (count > ware.i("limit_num") - competitor.bought[item]) throw Refused{aboveLimit};
+    if (competitor.money < price) throw Refused{tooPoor};
+    role.get<Bag>().pack(item, ware.i("item_num") * count);
+    competitor.bought[item] += count;
+    competitor.gain(static_cast<int32_t>(-price));
+}
+// Buys an item for season coins. With an item of 0 the client only asks for the state of the shop.
+const OnCommand shop(useSeasonShop, [](Role& role, int32_t item, int32_t count) {
+    for (const Value& ware : table("kf_config")["new_shop"].items())
+        if (item && ware.i("item_id") == item) buy(role, ware, count);
+    auto& competitor = competitorOf(role);
+    SeasonShop state{competitor.money, {}};
+    for (const auto& [id, times] : competitor.bought) state.bought.push_back({id, times});
     return state;
 });
 

@@ -1,3 +1,5 @@
+// The second password, which protects the player's items: after each login he enters it once, before he trades, drops
+// or auctions items or manages his guild. A forgotten password can be cleared, which takes three days.
 #include "base/text.h"
 #include "Deeds.h"
 #include "features/character/password/messages.h"
@@ -14,24 +16,29 @@ namespace secondpassword {
 
 using State = PassWordState::State;
 
-constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, notReady = -2222;
-constexpr int32_t mostErrors = 5, lockedFor = 600, clearsAfter = 3 * 86400;
+constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, conditionsNotMet = -2222;  // the texts of refusals
+constexpr int32_t mostErrors = 5;
+constexpr int32_t lockedFor = 600, clearsAfter = 3 * 86400;  // seconds
 
-// Of the password only a salted digest is kept.
+// The password itself isn't saved, only a digest with a random salt.
 struct Password {
     static constexpr const char* saved = "secondpassword";
     template <class S> void body(S& s) { s(salt, digest, errors, clearedAt, lockedUntil); }
 
     std::string salt, digest;
-    int32_t errors = 0, clearedAt = 0, lockedUntil = 0;
-    int32_t enteredSince = 0;  // since this login the player needn't enter it again
+    int32_t errors = 0;        // wrong attempts since the last correct one
+    int32_t clearedAt = 0;     // the second in which a forgotten password is cleared; 0: it stays
+    int32_t lockedUntil = 0;   // the second until which no password is accepted; 0: it isn't locked
+    int32_t enteredSince = 0;  // the time of the login for which the player has entered the password
 };
 
+// Random bytes for the salt, as text.
 std::string random(size_t length) {
     std::string bytes(length, 0);
     RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(length));
     return base64(bytes);
 }
+// The digest takes long on purpose, so that nobody can try many passwords.
 std::string digestOf(const std::string& seal, const std::string& salt) {
     constexpr int rounds = 20000;
     unsigned char digest[32];
@@ -40,36 +47,41 @@ std::string digestOf(const std::string& seal, const std::string& salt) {
     return base64(std::string(reinterpret_cast<char*>(digest), sizeof digest));
 }
 
+// The player's second password. If the time for clearing or locking it is over, this is carried out first.
 Password& passwordOf(Role& role) {
-    Password& own = role.get<Password>();
+    Password& password = role.get<Password>();
     int32_t now = role.server.seconds();
-    if (own.clearedAt && now >= own.clearedAt) {
-        own.salt.clear();
-        own.digest.clear();
-        own.clearedAt = 0;
+    if (password.clearedAt && now >= password.clearedAt) {
+        password.salt.clear();
+        password.digest.clear();
+        password.clearedAt = 0;
     }
-    bool isLocked = now < own.lockedUntil && own.lockedUntil <= now + lockedFor;  // or the clock was wrong then
-    if (own.lockedUntil && !isLocked) own.lockedUntil = own.errors = 0;
-    return own;
+    // A lock that ends later than any lock can was set while the server's clock was wrong.
+    bool isLocked = now < password.lockedUntil && password.lockedUntil <= now + lockedFor;
+    if (password.lockedUntil && !isLocked) password.lockedUntil = password.errors = 0;
+    return password;
 }
-State stateOf(const Password& own) {
-    if (own.digest.empty()) return State::None;
-    return own.lockedUntil ? State::Locked : own.clearedAt ? State::Clearing : State::Set;
+State stateOf(const Password& password) {
+    if (password.digest.empty()) return State::None;
+    if (password.lockedUntil) return State::Locked;
+    return password.clearedAt ? State::Clearing : State::Set;
 }
 void tell(Role& role) {
-    const Password& own = passwordOf(role);
-    State state = stateOf(own);
-    role.send(secondPasswordState,
-              PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
+    const Password& password = passwordOf(role);
+    State state = stateOf(password);
+    role.send(secondPasswordState, PassWordState{password.errors, state,
+                                                 state == State::Locked ? password.lockedUntil : password.clearedAt});
 }
 
-// Being locked and clearing end by themselves.
+// Tells the client when the lock is over, and when the password is cleared.
 void awaitEnd(Role& role) {
-    const Password& own = passwordOf(role);
-    for (int32_t until : {own.lockedUntil, own.clearedAt})
-        if (until)
-            role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until,
-                              [](Role& role, int32_t /*each end by itself*/) { tell(role); });
+    const Password& password = passwordOf(role);
+    for (int32_t until : {password.lockedUntil, password.clearedAt}) {
+        if (!until) continue;
+        // The time is a parameter, so that each of them gets a timer of its own.
+        auto tellThen = [](Role& role, int32_t) { tell(role); };
+        role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, tellThen);
+    }
 }
 
 const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
@@ -80,51 +92,55 @@ const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 const OnCommand set(setSecondPassword, [](Role& role, const std::string& seal) {
-    Password& own = passwordOf(role);
-    if (stateOf(own) != State::None || seal.empty()) throw Refused{alreadySet};
-    own.salt = random(16);
-    own.digest = digestOf(seal, own.salt);
-    own.enteredSince = role.lastLoginTime;
+    Password& password = passwordOf(role);
+    if (stateOf(password) != State::None || seal.empty()) throw Refused{alreadySet};
+    password.salt = random(16);
+    password.digest = digestOf(seal, password.salt);
+    password.enteredSince = role.lastLoginTime;
     tell(role);
 });
 
+// Checks the password. After five errors no password is accepted for ten minutes.
 const OnCommand enter(enterSecondPassword, [](Role& role, const std::string& seal) {
-    Password& own = passwordOf(role);
-    if (own.digest.empty() || own.lockedUntil) throw Refused{wrong};
-    if (own.enteredSince == role.lastLoginTime) return tell(role);  // to check it takes long on purpose
-    if (digestOf(seal, own.salt) != own.digest) {
-        if (++own.errors >= mostErrors) {
-            own.lockedUntil = role.server.seconds() + lockedFor;
+    Password& password = passwordOf(role);
+    if (password.digest.empty() || password.lockedUntil) throw Refused{wrong};
+    bool isEntered = password.enteredSince == role.lastLoginTime;
+    if (isEntered) return tell(role);
+    if (digestOf(seal, password.salt) != password.digest) {
+        ++password.errors;
+        if (password.errors >= mostErrors) {
+            password.lockedUntil = role.server.seconds() + lockedFor;
             awaitEnd(role);
         }
         tell(role);
         throw Refused{wrong};
     }
-    own.errors = 0;
-    own.enteredSince = role.lastLoginTime;
+    password.errors = 0;
+    password.enteredSince = role.lastLoginTime;
     tell(role);
 });
 
+// Clears a forgotten password after three days. Until then the player can decide to keep it.
 const OnCommand clear(clearSecondPassword, [](Role& role) {
-    Password& own = passwordOf(role);
-    if (stateOf(own) == State::Set) {
-        own.clearedAt = role.server.seconds() + clearsAfter;
+    Password& password = passwordOf(role);
+    if (stateOf(password) == State::Set) {
+        password.clearedAt = role.server.seconds() + clearsAfter;
         awaitEnd(role);
     }
     tell(role);
 });
-const OnCommand keep(keepSecondPassword, [](Role& role) {
-    Password& own = passwordOf(role);
-    if (stateOf(own) != State::Clearing) throw Refused{notReady};
-    own.clearedAt = 0;
+const OnCommand keepPassword(keepSecondPassword, [](Role& role) {
+    Password& password = passwordOf(role);
+    if (stateOf(password) != State::Clearing) throw Refused{conditionsNotMet};
+    password.clearedAt = 0;
     tell(role);
 });
 
 }  // namespace secondpassword
 
 void checkSecondPassword(Role& role) {
-    const secondpassword::Password& own = secondpassword::passwordOf(role);
-    if (own.digest.empty() || own.enteredSince == role.lastLoginTime) return;
+    const secondpassword::Password& password = secondpassword::passwordOf(role);
+    if (password.digest.empty() || password.enteredSince == role.lastLoginTime) return;
     role.send(secondPasswordNeeded);
     throw Refused{secondpassword::needed};
 }

@@ -1,3 +1,4 @@
+// The pages of the web server that the client reads: the list of servers, the notices and the latest version.
 #include "base/value.h"
 #include "gamedata/Definitions.h"
 #include "Server.h"
@@ -9,20 +10,21 @@ using namespace demo;
 
 constexpr const char* address = "127.0.0.1";
 
-// All lead into the same world. Who has characters finds where he has played last, and who is new the latest.
+// The list of servers that the player can choose. All of them lead into the same world. "my_service" is the time at
+// which the player's account was last on the server; the client preselects the latest one.
 const OnPage servers("phonetool/GetServerList.aspx", [](Server& server, const Value& query) -> Value {
-    Value ports = server.ports(), all = Value::list();
+    Value ports = server.ports(), servers = Value::list();
     auto account = server.accounts.find(query.s("account"));
     for (int32_t isp : Account::servers) {
-        int32_t played = 0;
+        int32_t lastLogin = 0;  // 0: the account has no characters there
         if (account)
-            for (const auto& role : account->rolesOf(isp)) played = std::max(played, role->lastLoginTime);
-        all.push(Value::object({
+            for (const auto& role : account->rolesOf(isp)) lastLogin = std::max(lastLogin, role->lastLoginTime);
+        servers.push(Value::object({
             {"Name", table("qufu_show")[isp]},
             {"ID", isp},
             {"OperatorsId", 9},
             {"open_time", 1600000000000.0 + isp},
-            {"my_service", played},
+            {"my_service", lastLogin},
             {"server_statue", 0},
             {"login_type", "true"},
             {"isp", isp},
@@ -36,7 +38,7 @@ const OnPage servers("phonetool/GetServerList.aspx", [](Server& server, const Va
             {"res", "http://" + std::string(address) + ":" + ports.s("web") + "/"},
         }));
     }
-    return all;
+    return servers;
 });
 
 Value notice(const char* title, const char* text) {
@@ -53,15 +55,15 @@ const OnPage notices("phonetool/Notice.aspx", [](Server&) -> Value {
                "三、点击地面行走，点击怪物战斗。\n四、战士近身搏斗，法师远程施法，道士召唤助手。")};
 });
 
-// Nothing is newer than what was built with this server.
+// The version for updates. The answer is empty, because this server offers no update.
 const OnPage version("servertool/Version_upd2.aspx", [](Server&) { return Value::object(); });
 
 const OnPage chatPermission("servertool/forChat.aspx", [](Server&) { return Value::object({{"ischat", 0}}); });
 const OnPage token("phonetool/token.aspx", [](Server&) { return Value::object({{"code", 0}}); });
 
-// Reports that nobody here reads.
-Value thanks(Server&) { return Value::object(); }
-const OnPage errors("phonetool/senderror.aspx", thanks), logins("phonetool/Account_login.aspx", thanks),
-    creations("test_data/create_log.aspx", thanks);
+// The client reports errors, logins and new characters to these pages. The reports aren't stored.
+Value emptyAnswer(Server&) { return Value::object(); }
+const OnPage errors("phonetool/senderror.aspx", emptyAnswer), logins("phonetool/Account_login.aspx", emptyAnswer),
+    creations("test_data/create_log.aspx", emptyAnswer);
 
 }  // namespace services

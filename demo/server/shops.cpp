@@ -1,3 +1,4 @@
+// Shops: merchants (NPCs), the black market, the mall, and the daily store with limited offers.
 #include "Asked.h"
 #include "Bag.h"
 #include "combat/messages.h"
@@ -15,21 +16,26 @@ using namespace demo;
 namespace shops {
 
 constexpr int32_t notSold = -1;
-constexpr int32_t perDay = 3;  // of what there are few of
+constexpr int32_t perDay = 3;  // how many pieces of each limited offer a player can buy a day
 
-// Vouchers are his alone, and so is each one that he buys with them.
+// Sells items. Vouchers are used before ingots, and what the player pays with vouchers is bound to him, because free
+// gifts can't be traded.
 void sell(Role& role, int32_t cid, Count count, const ItemCount& price) {
     constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
     int64_t sum = price.count * count;
     bag.mustHave(price.cid, sum);
     int64_t vouchers = price.cid == ingots ? bag.vouchersFor(sum) : 0;
-    int64_t bound = vouchers ? (vouchers + price.count - 1) / price.count : 0, free = count - bound;
-    bag.pack(cid, bound ? bound : free, Came::Bought, bound);
-    if (bound) bag.give(cid, free, Came::Bought);
+    int64_t boundPieces = vouchers ? (vouchers + price.count - 1) / price.count : 0;
+    int64_t freePieces = count - boundPieces;
+    if (boundPieces) {
+        bag.pack(cid, boundPieces, Came::Bought, true);
+        bag.give(cid, freePieces, Came::Bought);
+    } else bag.pack(cid, freePieces, Came::Bought, false);
     bag.spend(price.cid, sum, Went::Silent);
 }
 
+// The row of a shop's page that sells the item. The command is refused if there is none.
 const Value& offerOf(const Value& page, const char* field, int32_t cid) {
     for (const Value& row : page.items())
         if (row.i(field) == cid) return row;
@@ -41,21 +47,24 @@ const OnCommand fromNpc(buyFromNpc, [](Role& role, const NpcPurchase& wish) {
     sell(role, wish.cid, wish.count, {row.i("price_type"), row.i("price")});
 });
 
-// He comes when nobody looks.
+// Tells whether the trader of the black market is there, and for how many seconds. He comes twice a day.
 const OnCommand blackMarket(Events::S_HeiShiShangRen, [](Role& role) {
     constexpr int32_t trader = 800500052, hours[][2] = {{1400, 1800}, {2000, 2359}};
-    for (auto [open, close] : hours)
-        if (int32_t left = leftOf(role.server, open, close)) return BlackMarket{trader, left, {}};
+    for (auto [open, close] : hours) {
+        int32_t secondsLeft = leftOf(role.server, open, close);
+        if (secondsLeft) return BlackMarket{trader, secondsLeft, {}};
+    }
     return BlackMarket{};
 });
 
-// What somebody has bought today of the things that there are few of.
+// The limited offers that a player has bought today.
 struct Limited {
     static constexpr const char* saved = "limited";
     int32_t day = 0;
-    std::map<int32_t, int32_t> bought, fromMall;
+    std::map<int32_t, int32_t> bought;    // pieces from the daily store, by item
+    std::map<int32_t, int32_t> fromMall;  // pieces from the mall, by the page and place of the offer
 };
-Limited& today(Role& role) {
+Limited& soldToday(Role& role) {
     Limited& limited = role.get<Limited>();
     if (role.server.updateDay(limited.day)) {
         limited.bought.clear();
@@ -64,8 +73,10 @@ Limited& today(Role& role) {
     return limited;
 }
 
-// Most of what the mall has never runs out. The same thing may lie there for several currencies.
-int32_t& soldOf(Role& role, int32_t page, int32_t place) { return today(role).fromMall[page * 1000 + place]; }
+// How many pieces of an offer the player has bought in the mall today. Offers are known by their place, because the
+// mall can sell the same item for several currencies.
+int32_t& soldOf(Role& role, int32_t page, int32_t place) { return soldToday(role).fromMall[page * 1000 + place]; }
+// How many more the player can buy today; -1 for an unlimited offer.
 int32_t stockOf(Role& role, int32_t page, int32_t place) {
     int32_t perDay = table("mall")[page][place].i("remain_amount");
     return perDay ? perDay - soldOf(role, page, place) : -1;
@@ -73,66 +84,81 @@ int32_t stockOf(Role& role, int32_t page, int32_t place) {
 const OnCommand mallList(listMall, [](Role& role, int32_t type, int32_t) {
     ShopList list{type, {}};
     int32_t place = 0;
-    for (const Value& row : table("mall")[type].items())
-        list.offers.push_back(
-            {0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stockOf(role, type, place++)});
+    for (const Value& row : table("mall")[type].items()) {
+        int32_t stock = stockOf(role, type, place);
+        list.offers.push_back({0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stock});
+        ++place;
+    }
     return list;
 });
 const OnCommand mallClosed(Events::s_shenmilist_5, [](Role&) { return NoAnswer{}; });
 const OnCommand points(Events::s_zhuangbeijifen,
                        [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
+// Buys an item in the mall. Some offers are limited to a number a day, or to certain dates.
 const OnCommand fromMall(buyInMall, [](Role& role, const MallPurchase& wish) {
     const Value& page = table("mall")[wish.type];
-    auto isMeant = [&](const Value& row) {
+    auto isWanted = [&](const Value& row) {
         return row.i("item_id") == wish.cid && row.i("pay_type") == wish.moneyType;
     };
     int32_t place = 0;
-    while (!page[place].isNull() && !isMeant(page[place])) ++place;
-    const Value &row = page[place], &dates = row["start"];
-    if (row.isNull()) throw Refused{notSold};
-    int32_t left = stockOf(role, wish.type, place);
-    if (left >= 0 && wish.count > left) throw Refused{Texts::noneLeft};
+    while (!page[place].isNull() && !isWanted(page[place])) ++place;
+    const Value& offer = page[place];
+    if (offer.isNull()) throw Refused{notSold};
+    int32_t stock = stockOf(role, wish.type, place);
+    bool isLimited = stock >= 0;
+    if (isLimited && wish.count > stock) throw Refused{Texts::noneLeft};
+    const Value& dates = offer["start"];
     if (dates.size() && !Mall::isOn(dates, Calendar(role.server.now()))) throw Refused{notSold};
-    sell(role, wish.cid, wish.count, {row.i("pay_type"), row.i("price")});
-    if (left >= 0) soldOf(role, wish.type, place) += wish.count;
+    sell(role, wish.cid, wish.count, {offer.i("pay_type"), offer.i("price")});
+    if (isLimited) soldOf(role, wish.type, place) += wish.count;
 });
 
-int32_t storeOf(const Role& role) {
+// The number of today's store. The stores of the table take turns by the day.
+int32_t storeOfToday(const Role& role) {
     return (role.server.day() - 1) % static_cast<int32_t>(table("time_limit_store").fields().size()) + 1;
 }
-// The one that he has been told of. At midnight he reads it on for some seconds.
+// The store that the client shows. It can still be yesterday's for some seconds after midnight, and then nothing is
+// sold until the client has asked for the new one.
 struct SeenStore {
     static constexpr bool passes = true;
     int32_t store = 0;
 };
 const OnCommand limitedList(Events::s_smshopdate, [](Role& role) {
-    LimitedList list{0, role.get<SeenStore>().store = storeOf(role), {}};
-    for (const Value& row : table("time_limit_store")[storeOf(role)].items())
-        list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
+    int32_t store = storeOfToday(role);
+    role.get<SeenStore>().store = store;
+    LimitedList list{0, store, {}};
+    for (const Value& row : table("time_limit_store")[store].items()) {
+        int32_t cid = row.i("item_id");
+        list.offers.push_back({cid, perDay - soldToday(role).bought[cid]});
+    }
     return list;
 });
 const OnCommand fromLimited(Events::s_buxianshi, [](Role& role, int32_t cid, Count count) {
-    constexpr int32_t offersChanged = -3705;
-    if (role.get<SeenStore>().store != storeOf(role)) throw Refused{offersChanged};
-    const Value &row = offerOf(table("time_limit_store")[storeOf(role)], "item_id", cid), &price = row["price"];
-    if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
-    int32_t& bought = today(role).bought[cid];
+    constexpr int32_t offersHaveChanged = -3705;
+    if (role.get<SeenStore>().store != storeOfToday(role)) throw Refused{offersHaveChanged};
+    const Value& offer = offerOf(table("time_limit_store")[storeOfToday(role)], "item_id", cid);
+    if (role.record.tequanLvl < offer.i("vip")) throw Refused{notSold};
+    int32_t& bought = soldToday(role).bought[cid];
     if (bought + count > perDay) throw Refused{Texts::noneLeft};
-    sell(role, cid, count, {price[0].i(), price[1].i()});
+    int32_t currency = offer["price"][0].i(), price = offer["price"][1].i();
+    sell(role, cid, count, {currency, price});
     bought += count;
 });
 
 }  // namespace shops
 
+// Takes items from the bag. The player buys what he lacks at the price of the mall.
 void demo::useUp(Role& role, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     int64_t owned = std::min<int64_t>(bag.count(cid), count), missing = count - owned;
+    // What the refusal names as missing: the price of the mall, or the item itself if the mall doesn't sell it.
     std::pair<int32_t, int64_t> price(cid, count);
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items()) {
             if (!missing || row.i("item_id") != cid) continue;
             price = {row.i("pay_type"), row.i("price") * missing};
-            if (bag.remove(price.first, price.second)) missing = 0;
+            bool isPaid = bag.remove(price.first, price.second);
+            if (isPaid) missing = 0;
         }
     if (missing) bag.mustHave(price.first, price.second);
     bag.spend(cid, owned);

@@ -1,4 +1,5 @@
-// The dead besiege whoever dares to wait for them: they come in waves, and whoever lasts longest has won.
+// The siege of the undead (丧尸): players defend themselves on a field of their own against waves of monsters. Each is
+// rewarded by his place: who falls later has a better one. Teams can sign up together.
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -22,8 +23,8 @@ namespace sieges {
 
 using namespace demo;
 
-enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
-enum Fate : int32_t { First, Lasted, Died };
+enum Refusal { notOpenNow = -3108, fightsElsewhere = -3107, hasBegun = -3110 };
+enum Outcome : int32_t { First, Lasted, Died };  // as the client shows them
 
 const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
@@ -31,43 +32,46 @@ struct Defender {
     int64_t role = 0;
     int64_t points = 0;
     bool isOut = false;
-    int64_t team = 0;  // its leader, when others of it have come with him; abroad nobody is in one
+    int64_t team = 0;  // the leader of the player's team if other members take part, else 0
 };
-// A siege from the moment at which its players were found.
+// A siege, which exists from the moment at which its players were called together.
 struct Siege : std::enable_shared_from_this<Siege> {
-    bool isTeam(int64_t one, int64_t other) const {
+    // Whether two roles have come with the same team.
+    bool isTeam(int64_t role, int64_t otherRole) const {
         auto teamOf = [&](int64_t role) {
-            auto found = std::ranges::find(defenders, role, &Defender::role);
-            return found == defenders.end() ? 0 : found->team;
+            auto defender = std::ranges::find(defenders, role, &Defender::role);
+            return defender == defenders.end() ? 0 : defender->team;
         };
-        return teamOf(one) && teamOf(one) == teamOf(other);
+        return teamOf(role) && teamOf(role) == teamOf(otherRole);
     }
 
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
-    int32_t closes = 0, ends = 0;        // in seconds; until it closes one may still come
-    int32_t wave = 0;                    // how many have come
-    int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
+    int32_t closes = 0;                  // the second until which called players may still enter
+    int32_t ends = 0;                    // the second in which the siege ends at the latest
+    int32_t wave = 0;                    // how many waves have come
+    int32_t lastWave = 0, nextWave = 0;  // in seconds; nextWave is 0 until the next wave is announced
 };
 struct Sieges {
     static constexpr bool passes = true;
-    std::vector<int64_t> waiting;
+    std::vector<int64_t> waiting;  // roles that have signed up for the next siege
     std::vector<std::shared_ptr<Siege>> all;
 
-    // In which he still fights.
+    // The siege in which a role still fights, or null.
     Maybe<Siege> of(int64_t role) const {
-        for (const auto& one : all)
-            if (any(one->defenders, [&](const Defender& his) { return his.role == role && !his.isOut; }))
-                return one.get();
+        auto isFighting = [&](const Defender& defender) { return defender.role == role && !defender.isOut; };
+        for (const auto& siege : all)
+            if (any(siege->defenders, isFighting)) return siege.get();
         return nullptr;
     }
 };
 
-// How somebody fared: his best points, and how often he was rewarded today.
+// The highest points that a player has reached, and how often he was rewarded today.
 struct Survivor {
     static constexpr const char* saved = "sieges";
     explicit Survivor(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(best, day, rewards); }
+    // The number of rewards today.
     int32_t& today() {
         if (role.server.updateDay(day)) rewards = 0;
         return rewards;
@@ -77,22 +81,26 @@ struct Survivor {
     int32_t day = 0, rewards = 0;
 };
 
-// Nothing when he has left; whoever has lost his line is still there.
+// The role of a defender, or null if he has left the field. A player who has lost his connection is still there.
 Maybe<Role> find(const Scene& scene, const Defender& defender) {
     auto role = scene.server.accounts.findRole(defender.role);
     return role && role->get<Excursion>().isIn(scene) ? role : nullptr;
 }
 
-void tellScores(const Siege& battle) {
-    std::vector<BattleScore> all;
-    auto left = static_cast<int32_t>(std::ranges::count(battle.defenders, false, &Defender::isOut));
-    for (const Defender& one : battle.defenders)
-        if (auto role = battle.scene->server.accounts.findRole(one.role))
-            all.push_back({one.role, role->record.nickname, one.points});
-    std::ranges::stable_sort(all, std::greater(), &BattleScore::jifen);
-    for (const Defender& one : battle.defenders)
-        if (auto role = find(*battle.scene, one))
-            role->get<Boards>().show(newBattleScores, BattleScores{shortened(all, &BattleScore::id, *role), left});
+// Sends the list of points, and the number of players who still fight, to everybody on the field.
+void tellScores(const Siege& siege) {
+    std::vector<BattleScore> scores;
+    auto stillFighting = static_cast<int32_t>(std::ranges::count(siege.defenders, false, &Defender::isOut));
+    for (const Defender& defender : siege.defenders)
+        if (auto role = siege.scene->server.accounts.findRole(defender.role))
+            scores.push_back({defender.role, role->record.nickname, defender.points});
+    std::ranges::stable_sort(scores, std::greater(), &BattleScore::jifen);
+    for (const Defender& defender : siege.defenders) {
+        auto role = find(*siege.scene, defender);
+        if (!role) continue;
+        BattleScores shown{shortened(scores, &BattleScore::id, *role), stillFighting};
+        role->get<Boards>().show(newBattleScores, shown);
+    }
 }
 
 bool waits(Role& role, int32_t) { return has(role.server.get<Sieges>().waiting, role.record.id); }
@@ -101,10 +109,14 @@ void tellState(Role& role, int32_t id) {
               BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits(role, id)});
 }
 
+// Gives a row of the rewards, unless the player has had all rewards of today.
 void reward(Role& role, const Value& awards, int row, bool isBound = false) {
-    if (++role.get<Survivor>().today() <= terms().i("award_num"))
+    int32_t& rewardsToday = role.get<Survivor>().today();
+    ++rewardsToday;
+    if (rewardsToday <= terms().i("award_num"))
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row], Came::Reward, isBound);
 }
+// The row of the rewards for a place. Each row is for several places, up to the second number of its "rank".
 int rowOf(int32_t place) {
     const Value& places = terms()["rank_award"]["rank"];
     int row = 0;
@@ -112,7 +124,7 @@ int rowOf(int32_t place) {
     return row;
 }
 
-// Whoever doesn't leave by himself is led out.
+// Takes the player back after 20 seconds, if he hasn't left the field by himself.
 void leadOut(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 20'000;
     role.server.after(toLeave, role, scene, [](Role& role, Scene& scene) {
@@ -122,49 +134,68 @@ void leadOut(Role& role, Scene& scene) {
     });
 }
 
-// Teams are rewarded in their own way.
-void finish(Siege& battle, Defender& defender, Fate fate) {
+// The place of a defender who is out now. A fallen player stands behind all who still fight. Nobody becomes the first
+// by falling alone. A player who has lasted until the end stands behind those with more points.
+int32_t placeOf(const Siege& siege, const Defender& defender, Outcome outcome) {
+    if (outcome == Died && siege.defenders.size() == 1) return 2;
+    int32_t place = 1;
+    for (const Defender& other : siege.defenders) {
+        bool isBetter = !other.isOut && (outcome == Died || other.points > defender.points);
+        if (isBetter) ++place;
+    }
+    return place;
+}
+
+// Ends the siege for one defender: rewards him and shows him the result. A team gets one reward for winning and another
+// for losing, single players are rewarded by their place.
+void finish(Siege& siege, Defender& defender, Outcome outcome) {
     defender.isOut = true;
-    int32_t place = fate == Died && battle.defenders.size() == 1 ? 2 : 1;  // nobody is the first by falling alone
-    for (const Defender& other : battle.defenders)
-        place += fate == Died ? !other.isOut : &other != &defender && !other.isOut && other.points > defender.points;
-    auto role = find(*battle.scene, defender);
+    int32_t place = placeOf(siege, defender, outcome);
+    auto role = find(*siege.scene, defender);
     if (!role) return;
-    role->get<Survivor>().best = std::max(role->get<Survivor>().best, defender.points);
-    leadOut(*role, *battle.scene);
+    auto& survivor = role->get<Survivor>();
+    survivor.best = std::max(survivor.best, defender.points);
+    leadOut(*role, *siege.scene);
     if (defender.team) {
-        bool isLost = fate == Died;
+        bool isLost = outcome == Died;
         reward(*role, table("battle")[Map_SangShi], isLost, true);
-        return role->get<Excursion>().finish(
-            teamBattleEnded, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
+        TeamBattleResult result{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)};
+        return role->get<Excursion>().finish(teamBattleEnded, result);
     }
     reward(*role, terms()["rank_award"], rowOf(place));
-    role->get<Excursion>().finish(battleEnded,
-                                  BattleResult{Map_SangShi, place, fate == Lasted && place == 1 ? First : fate});
+    if (outcome == Lasted && place == 1) outcome = First;
+    role->get<Excursion>().finish(battleEnded, BattleResult{Map_SangShi, place, outcome});
 }
 
-void end(Siege& battle) {
-    std::ranges::stable_sort(battle.defenders, {}, &Defender::points);  // the last one is the best
-    for (Defender& defender : battle.defenders)
-        if (!defender.isOut) finish(battle, defender, Lasted);
-    drop(battle.scene->server.get<Sieges>().all, [&](const auto& one) { return one.get() == &battle; });
+// Ends the siege for all who still fight.
+void end(Siege& siege) {
+    // Those with few points are finished first, as only players who still fight count for a place.
+    std::ranges::stable_sort(siege.defenders, {}, &Defender::points);
+    for (Defender& defender : siege.defenders)
+        if (!defender.isOut) finish(siege, defender, Lasted);
+    drop(siege.scene->server.get<Sieges>().all, [&](const auto& other) { return other.get() == &siege; });
 }
 
-void sendWave(Siege& battle) {
-    const Value& coming = terms()["waves"][battle.wave++];
-    for (const Defender& defender : battle.defenders) {
-        auto role = defender.isOut ? nullptr : find(*battle.scene, defender);
+// Spawns the next wave: a circle of monsters around each player who still fights.
+void sendWave(Siege& siege) {
+    constexpr int radius = 7;
+    const Value& wave = terms()["waves"][siege.wave];
+    int32_t monster = wave[0].i(), count = wave[1].i();
+    ++siege.wave;
+    for (const Defender& defender : siege.defenders) {
+        auto role = defender.isOut ? nullptr : find(*siege.scene, defender);
         if (!role) continue;
         Player& player = role->get<Player>();
-        for (int32_t i = 0; i < coming[1].i(); ++i) {
-            double angle = i * 6.28 / coming[1].i();
-            Cell at{player.px + static_cast<int>(7 * std::cos(angle)),
-                    player.py + static_cast<int>(7 * std::sin(angle))};
-            provoke(battle.scene->spawn(coming[0].i(), battle.scene->openNear(at)), player);
+        for (int32_t i = 0; i < count; ++i) {
+            double angle = i * 6.28 / count;
+            Cell at{player.px + static_cast<int>(radius * std::cos(angle)),
+                    player.py + static_cast<int>(radius * std::sin(angle))};
+            provoke(siege.scene->spawn(monster, siege.scene->openNear(at)), player);
         }
     }
 }
 
+// Whether no monster of the siege lives any more.
 bool isCleared(const Scene& scene) {
     return !any(scene.things, [](const auto& thing) {
         auto* monster = thing->template as<Monster>();
@@ -172,57 +203,82 @@ bool isCleared(const Scene& scene) {
     });
 }
 
-// Whoever stays away doesn't last: the dead can't reach him.
-void forgetAbsent(Siege& battle) {
-    for (Defender& one : battle.defenders)
-        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && staysAway(*role))
-            finish(battle, one, Died);
+// A player who stays away too long after a lost connection counts as fallen, because the monsters can't reach him.
+void finishAbsent(Siege& siege) {
+    for (Defender& defender : siege.defenders) {
+        auto role = defender.isOut ? nullptr : find(*siege.scene, defender);
+        if (role && staysAway(*role)) finish(siege, defender, Died);
+    }
 }
-
-// Once a second. The next wave is announced when the last one is beaten, or has had its time.
-void watch(Siege& battle) {
-    constexpr int32_t longest = 45;
-    int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
-    drop(battle.defenders, [&](const Defender& one) {
-        if (now < battle.closes || one.isOut || find(*battle.scene, one)) return false;
-        if (auto role = battle.scene->server.accounts.findRole(one.role))
+// Removes the players who were called and haven't come to the field in time.
+void dropMissing(Siege& siege) {
+    if (siege.scene->server.seconds() < siege.closes) return;
+    drop(siege.defenders, [&](const Defender& defender) {
+        if (defender.isOut || find(*siege.scene, defender)) return false;
+        if (auto role = siege.scene->server.accounts.findRole(defender.role))
             role->send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
     });
-    forgetAbsent(battle);
-    tellScores(battle);
-    if (now >= battle.ends || !any(battle.defenders, [](const Defender& one) { return !one.isOut; }))
-        return end(battle);
-    if (battle.nextWave) {
-        bool isEmpty = !any(battle.defenders, [&](const Defender& one) { return find(*battle.scene, one) != nullptr; });
-        if (now < battle.nextWave || isEmpty) return;
-        battle.nextWave = 0;
-        battle.lastWave = now;
-        return sendWave(battle);
-    }
-    if (!isCleared(*battle.scene) && now < battle.lastWave + longest) return;
-    if (battle.wave == static_cast<int32_t>(terms()["waves"].size())) return end(battle);
-    battle.nextWave = now + pause;
-    for (const Defender& defender : battle.defenders)
-        if (auto role = find(*battle.scene, defender)) role->send(siegeWaveCame, battle.wave);
 }
-void keepWatch(Siege& battle) {
-    battle.scene->server.after(1000, battle, [](Siege& battle) {
-        watch(battle);
-        if (has(battle.scene->server.get<Sieges>().all, battle.shared_from_this())) keepWatch(battle);
+
+// Sends the next wave when its time has come, if there is a player on the field.
+void sendAnnouncedWave(Siege& siege) {
+    int32_t now = siege.scene->server.seconds();
+    auto isThere = [&](const Defender& defender) { return find(*siege.scene, defender) != nullptr; };
+    if (now < siege.nextWave || !any(siege.defenders, isThere)) return;
+    siege.nextWave = 0;
+    siege.lastWave = now;
+    sendWave(siege);
+}
+// Announces the next wave when the last one is killed or 45 seconds old. After the last wave the siege ends.
+void announceWave(Siege& siege) {
+    constexpr int32_t longestWave = 45;
+    int32_t now = siege.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
+    if (!isCleared(*siege.scene) && now < siege.lastWave + longestWave) return;
+    if (siege.wave == static_cast<int32_t>(terms()["waves"].size())) return end(siege);
+    siege.nextWave = now + pause;
+    for (const Defender& defender : siege.defenders)
+        if (auto role = find(*siege.scene, defender)) role->send(siegeWaveCame, siege.wave);
+}
+// Runs once a second.
+void watch(Siege& siege) {
+    dropMissing(siege);
+    finishAbsent(siege);
+    tellScores(siege);
+    bool isFought = any(siege.defenders, [](const Defender& defender) { return !defender.isOut; });
+    if (siege.scene->server.seconds() >= siege.ends || !isFought) end(siege);
+    else if (siege.nextWave) sendAnnouncedWave(siege);
+    else announceWave(siege);
+}
+void keepWatch(Siege& siege) {
+    siege.scene->server.after(1000, siege, [](Siege& siege) {
+        watch(siege);
+        if (has(siege.scene->server.get<Sieges>().all, siege.shared_from_this())) keepWatch(siege);
     });
 }
 
+// Refuses a player who can't take part now.
 void check(Role& role) {
-    if (role.server.day() < terms().i("kaifu")) throw Refused{notOpen};
-    if (!mayBeCalled(role)) throw Refused{inOtherFight};
+    if (role.server.day() < terms().i("kaifu")) throw Refused{notOpenNow};
+    if (!mayBeCalled(role)) throw Refused{fightsElsewhere};
 }
 
-// All who wait are brought to the same place.
+// Notes which defenders belong to a team. A player whose team mates don't take part fights alone.
+void noteTeams(Siege& siege) {
+    for (Defender& defender : siege.defenders) {
+        auto team = Team::of(*siege.scene->server.accounts.findRole(defender.role));
+        if (!team) continue;
+        auto isMember = [&](const Defender& other) { return has(team->members, other.role); };
+        bool isAlone = std::ranges::count_if(siege.defenders, isMember) < 2;
+        if (!isAlone) defender.team = team->members.front();
+    }
+}
+// Begins a siege with all players who have signed up, and calls them to its field.
 void gather(Server& server) {
-    constexpr int32_t toCome = 11, late = 10;  // whoever is called again comes behind the first wave
+    constexpr int32_t timeToCome = 11;
+    constexpr int32_t lateEntry = 10;  // seconds after the first wave, for players who have lost their connection
     auto& sieges = server.get<Sieges>();
-    auto battle = made<Siege>();
+    auto siege = made<Siege>();
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
         if (!role) continue;
@@ -230,63 +286,64 @@ void gather(Server& server) {
             role->send(matchCancelled);
             continue;
         }
-        battle->defenders.push_back({waiting});
+        siege->defenders.push_back({waiting});
         call(*role, Map_SangShi);
     }
-    if (battle->defenders.empty()) return;
-    for (Defender& one : battle->defenders) {
-        auto team = Team::of(*server.accounts.findRole(one.role));
-        bool isAlone = !team || std::ranges::count_if(battle->defenders, [&](const Defender& other) {
-                                    return has(team->members, other.role);
-                                }) < 2;
-        one.team = isAlone ? 0 : team->members.front();
-    }
-    battle->scene = server.world.copy(Map_SangShi);
-    battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
-    battle->closes = battle->nextWave + late;
-    battle->ends = server.seconds() + toCome + terms().i("start_time");
-    sieges.all.push_back(battle);
-    keepWatch(*battle);
+    if (siege->defenders.empty()) return;
+    siege->scene = server.world.copy(Map_SangShi);
+    noteTeams(*siege);
+    siege->nextWave = server.seconds() + timeToCome + terms().i("monster_time");
+    siege->closes = siege->nextWave + lateEntry;
+    siege->ends = server.seconds() + timeToCome + terms().i("start_time");
+    sieges.all.push_back(siege);
+    keepWatch(*siege);
 }
 
-// Whoever leads a team signs it up, and the others are asked when it begins.
+// Signs the player up, or off if `wish` is 0. A team leader does it for his whole team, whose members are asked when
+// the siege begins. It begins five seconds after the first player has signed up.
 void match(Role& role, int32_t id, int32_t wish) {
-    constexpr int64_t patience = 5000;
+    constexpr int64_t waitingTime = 5000;
     Server& server = role.server;
     auto& waiting = server.get<Sieges>().waiting;
     if (wish) check(role);
-    std::vector<int64_t> coming{role.record.id};
-    if (auto team = Team::of(role); team && team->members.front() == role.record.id) coming = team->members;
-    drop(waiting, [&](int64_t one) { return has(coming, one); });
-    if (wish && waiting.empty()) server.after(patience, gather);
-    for (int64_t one : coming) {
-        auto member = server.accounts.findRole(one);
+    std::vector<int64_t> group{role.record.id};
+    auto team = Team::of(role);
+    bool isLeader = team && team->members.front() == role.record.id;
+    if (isLeader) group = team->members;
+    drop(waiting, [&](int64_t waitingRole) { return has(group, waitingRole); });
+    if (wish && waiting.empty()) server.after(waitingTime, gather);
+    for (int64_t memberId : group) {
+        auto member = server.accounts.findRole(memberId);
         if (!member || !mayBeCalled(*member)) continue;
-        if (wish) waiting.push_back(one);
+        if (wish) waiting.push_back(memberId);
         member->send(joinBattleground, BattlegroundMatch{wish, id});
     }
 }
 
-// The time that is left, and how many parts of the arena are open.
-void tell(Role& role) {
-    Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle) return;
-    int32_t now = role.server.seconds(), toWave = battle->wave ? 0 : std::max(battle->nextWave - now, 0);
-    role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave});
-    if (int32_t stage = battle->nextWave ? battle->wave : battle->wave - 1; stage > 0) role.send(siegeWaveCame, stage);
+// Sends the seconds until the first wave and until the end, and the wave that has come last. The client opens a further
+// part of the field with each wave.
+void tellTimes(Role& role) {
+    Siege* siege = role.server.get<Sieges>().of(role.record.id);
+    if (!siege) return;
+    int32_t now = role.server.seconds();
+    int32_t untilFirstWave = siege->wave ? 0 : std::max(siege->nextWave - now, 0);
+    int32_t untilEnd = siege->ends - now - untilFirstWave;
+    role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{Map_SangShi, untilFirstWave, untilEnd});
+    int32_t beatenWaves = siege->nextWave ? siege->wave : siege->wave - 1;
+    if (beatenWaves > 0) role.send(siegeWaveCame, beatenWaves);
 }
-const Venue venue{tell};
+const Venue venue{tellTimes};
 void enter(Role& role, int32_t) {
-    Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle || role.server.seconds() > battle->closes) throw Refused{tooLate};
-    tell(role);
-    role.get<Excursion>().begin(venue, battle->scene);
+    Siege* siege = role.server.get<Sieges>().of(role.record.id);
+    if (!siege || role.server.seconds() > siege->closes) throw Refused{hasBegun};
+    tellTimes(role);
+    role.get<Excursion>().begin(venue, siege->scene);
 }
 
 void leave(Role& role, int32_t) {
-    if (role.record.sceneId != Map_SangShi) throw Refused{inOtherFight};
-    if (Siege* battle = role.server.get<Sieges>().of(role.record.id))
-        drop(battle->defenders, [&](const Defender& one) { return one.role == role.record.id; });
+    if (role.record.sceneId != Map_SangShi) throw Refused{fightsElsewhere};
+    if (Siege* siege = role.server.get<Sieges>().of(role.record.id))
+        drop(siege->defenders, [&](const Defender& defender) { return defender.role == role.record.id; });
     role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
@@ -297,27 +354,28 @@ void ranking(Role& role, int32_t id, int32_t) {
 
 const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking, waits});
 
+// Each killed monster gives its level as points.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;
-    if (!battle || role.get<Player>().scene != battle->scene.get()) return;
-    for (Defender& one : battle->defenders)
-        if (one.role == role.record.id && !one.isOut) one.points += table("robot")[monster].i("lvl");
+    Siege* siege = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;
+    if (!siege || role.get<Player>().scene != siege->scene.get()) return;
+    for (Defender& defender : siege->defenders)
+        if (defender.role == role.record.id && !defender.isOut) defender.points += table("robot")[monster].i("lvl");
 });
 
-// Nobody falls by the fire of those with whom he has come.
+// Players who have come with the same team don't hurt each other.
 const OnBlow fromFriends([](Role& role, Damage& damage) {
-    const Siege* battle = role.server.get<Sieges>().of(role.record.id);
+    const Siege* siege = role.server.get<Sieges>().of(role.record.id);
     auto rival = damage.rivalOf(role);
-    if (battle && rival && battle->isTeam(role.record.id, rival->record.id)) damage.amount = 0;
+    if (siege && rival && siege->isTeam(role.record.id, rival->record.id)) damage.amount = 0;
 });
 
 void fall(Role& role) {
-    Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle || !role.get<Excursion>().isIn(*battle->scene)) return;
-    for (Defender& one : battle->defenders)
-        if (one.role == role.record.id && !one.isOut) return finish(*battle, one, Died);
+    Siege* siege = role.server.get<Sieges>().of(role.record.id);
+    if (!siege || !role.get<Excursion>().isIn(*siege->scene)) return;
+    for (Defender& defender : siege->defenders)
+        if (defender.role == role.record.id && !defender.isOut) return finish(*siege, defender, Died);
 }
 const OnFall fell([](Role& role, Living&) { fall(role); });
-const OnEnd leftAlone(fall);  // he doesn't come back to it
+const OnEnd left(fall);  // a siege isn't saved when the server ends, so it counts as lost
 
 }  // namespace sieges

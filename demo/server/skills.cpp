@@ -1,3 +1,4 @@
+// Skills of a character: learning them by level, practising and raising them, and using them in a fight.
 #include "Skills.h"
 #include "Bag.h"
 #include "combat/events.h"
@@ -15,9 +16,10 @@ namespace demo {
 
 namespace skills {
 
+// Texts of refusals.
 constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, fullyPractised = -1355;
-constexpr int32_t manaChanged = 2, practised = 15;  // what the push valuesChanged is about
-constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
+constexpr int32_t manaChanged = 2, practiceChanged = 15;  // the message valuesChanged reports these kinds of change
+constexpr int64_t clientAhead = 100;                      // a client may use a skill this many milliseconds too early
 
 const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }
 
@@ -32,24 +34,26 @@ const OnCommand hotkeys(listHotkeys, [](Role& role) {
 });
 
 const OnCommand setHotkey(saveHotkey, [](Role& role, const Hotkey& key) {
-    constexpr int32_t last = 14;  // of skills, and of what he drinks
-    if (key.index < 1 || key.index > last) throw Refused{unknown};
+    constexpr int32_t lastKey = 14;  // the first keys are for skills, the last two for potions
+    if (key.index < 1 || key.index > lastKey) throw Refused{unknown};
     auto& keys = role.get<Skills>().hotkeys;
     if (key.id) keys[key.index] = key.id;
     else keys.erase(key.index);
 });
 
-// Nobody reads about what he can't do, or can't do any better.
-int64_t helps(Role& role, const Value& effect) {
+// The number of books that the player needs until the skill can be raised. Books are refused for a skill that he
+// doesn't know, or can't practise any further.
+int64_t usefulBooks(Role& role, const Value& effect) {
     auto& skills = role.get<Skills>();
-    int32_t id = effect["value"][0].i();
+    int32_t id = effect["value"][0].i(), expOfBook = effect["value"][1].i();
     if (!skills.level(id)) throw Refused{unknown};
-    bool isBetter = skills.level(id + SkillConst::secret);  // he has gone on to another one
-    if (isBetter || !skills.lacks(id)) throw Refused{fullyPractised};
-    return Growth::portions(skills.lacks(id), effect["value"][1].i());
+    bool hasBetterOne = skills.level(id + SkillConst::secret);  // the improved form of this skill
+    if (hasBetterOne || !skills.lacks(id)) throw Refused{fullyPractised};
+    return Growth::portions(skills.lacks(id), expOfBook);
 }
-const OnUse reads("skillbook", helps, [](Role& role, const Value& effect, int32_t count) {
-    role.get<Skills>().practise(effect["value"][0].i(), effect["value"][1].i() * count);
+const OnUse reads("skillbook", usefulBooks, [](Role& role, const Value& effect, int32_t count) {
+    int32_t id = effect["value"][0].i(), expOfBook = effect["value"][1].i();
+    role.get<Skills>().practise(id, expOfBook * count);
 });
 
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
@@ -60,11 +64,12 @@ const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
 
 std::vector<SkillLevel> Skills::list() {
     learnByLevel();
-    std::vector<SkillLevel> all;
-    for (const auto& [id, skill] : learned_)
-        all.push_back(
-            {id, skill.lvl, skill.exp, static_cast<int32_t>(std::max<int64_t>(readyAt_[id] - role_.server.now(), 0))});
-    return all;
+    std::vector<SkillLevel> skills;
+    for (const auto& [id, skill] : learned_) {
+        auto coolingFor = static_cast<int32_t>(std::max<int64_t>(readyAt_[id] - role_.server.now(), 0));
+        skills.push_back({id, skill.lvl, skill.exp, coolingFor});
+    }
+    return skills;
 }
 
 int32_t Skills::level(int32_t id) {
@@ -73,16 +78,22 @@ int32_t Skills::level(int32_t id) {
     return skill == learned_.end() ? 0 : skill->second.lvl;
 }
 
+// Adds the skills of the player's class that his level brings. The client is told about them, except when a new
+// character gets his first skills.
 void Skills::learnByLevel() {
-    bool isNew = learned_.empty();
+    bool isNewCharacter = learned_.empty();
     for (const Value::Field& row : table("skill").fields()) {
-        int32_t type = row.value.i("type"), level = row.value.i("learn_level");
-        if ((type && type != role_.record.faction) || !level || level > role_.record.lvl) continue;
-        bool isBook = !table("skill")[row.key.i() - SkillConst::secret].isNull();
-        if (isBook || learned_.count(row.key.i())) continue;
-        if (!isNew && level > 1) learn(row.key.i());
-        else learned_[row.key.i()] = {};  // nobody wonders at what his class can always do
-        if (!isNew && level == 1) tell(row.key.i());
+        int32_t id = row.key.i(), job = row.value.i("type"), level = row.value.i("learn_level");
+        bool isOfClass = !job || job == role_.record.faction;
+        if (!isOfClass || !level || level > role_.record.lvl) continue;
+        bool isFromBook = !table("skill")[id - SkillConst::secret].isNull();  // the improved form of another skill
+        if (isFromBook || learned_.count(id)) continue;
+        bool isBasic = level == 1;  // such a skill isn't announced as a new one
+        if (isNewCharacter) learned_[id] = {};
+        else if (isBasic) {
+            learned_[id] = {};
+            tell(id);
+        } else learn(id);
     }
 }
 
@@ -93,8 +104,9 @@ void Skills::learn(int32_t id) {
     did(role_, Deed::Learned, id);
 }
 
+// Sends the level and the practice of a skill.
 void Skills::tell(int32_t id) {
-    role_.send(valuesChanged, role_.record.id, skills::practised, id, 0, learned_[id].lvl, learned_[id].exp);
+    role_.send(valuesChanged, role_.record.id, skills::practiceChanged, id, 0, learned_[id].lvl, learned_[id].exp);
 }
 
 int32_t Skills::lacks(int32_t id) const {
@@ -109,16 +121,18 @@ void Skills::practise(int32_t id, int32_t exp) {
     tell(id);
 }
 
+// Raises a skill by one level, for which it must have been practised enough.
 void Skills::raise(int32_t id) {
     if (!level(id)) throw Refused{skills::unknown};
     Learned& skill = learned_[id];
-    int32_t most = skills::levelsOf(id)[skill.lvl - 1].i("exp");
-    if (!most || skill.exp < most) throw Refused{skills::notPractised};
+    int32_t neededExp = skills::levelsOf(id)[skill.lvl - 1].i("exp");
+    if (!neededExp || skill.exp < neededExp) throw Refused{skills::notPractised};
     ++skill.lvl;
     skill.exp = 0;
     tell(id);
 }
 
+// The sum of a bonus of all combo skills that the player has learned.
 int32_t Skills::ofCombos(const char* bonus) const {
     int32_t sum = 0;
     for (const auto& [id, skill] : learned_)
@@ -126,20 +140,24 @@ int32_t Skills::ofCombos(const char* bonus) const {
     return sum;
 }
 
+// Uses a skill: takes its mana and begins its cooldown. The command is refused if the player can't use the skill now.
 void Skills::use(int32_t id) {
     const Value& limit = table("skill")[id]["limit"];
+    int32_t neededMana = limit.i("magic");
     int64_t now = role_.server.now();
     bool isCombo = SkillConst::isHeJi(id);
-    int32_t job = isCombo ? 0 : table("skill")[id].i("type");  // he may have learned it as somebody else
-    if (!level(id) || (job && job != role_.record.faction)) throw Refused{skills::unknown};
-    int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
-    if (readyAt > now + skills::early) throw Refused{skills::notReady};
-    if (role_.record.mp < limit.i("magic")) throw Refused{skills::noMana};
+    // The player can't use a skill that he learned with another of his classes. Combo skills belong to no class.
+    int32_t job = isCombo ? 0 : table("skill")[id].i("type");
+    bool isOfClass = !job || job == role_.record.faction;
+    if (!level(id) || !isOfClass) throw Refused{skills::unknown};
+    int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];  // all combos cool down together
+    if (readyAt > now + skills::clientAhead) throw Refused{skills::notReady};
+    if (role_.record.mp < neededMana) throw Refused{skills::noMana};
     if (!blows_.allows(now, SkillConst::Attacktimer)) throw Refused{skills::notReady};
-    int64_t cooling = 100 - (isCombo ? ofCombos("shuxing3") : 0);  // all of them cool as one
-    readyAt = now + limit.i("cool") * cooling / 100;
-    if (!limit.i("magic")) return;
-    role_.record.mp -= limit.i("magic");
+    int64_t coolingPercent = 100 - (isCombo ? ofCombos("shuxing3") : 0);
+    readyAt = now + limit.i("cool") * coolingPercent / 100;
+    if (!neededMana) return;
+    role_.record.mp -= neededMana;
     role_.send(valuesChanged, role_.record.id, skills::manaChanged, 0, 0, role_.record.mp);
 }
 

@@ -1,4 +1,5 @@
-// Five fields, one behind the other: whoever has the points goes on to where stronger ones wait.
+// The slaughter (杀戮): a battle on five fields. With enough points a player can go on to the next field, where the
+// opponents are stronger.
 #include "Battle.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -9,21 +10,26 @@ namespace slaughter {
 
 using namespace demo;
 
-const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = 64, .end = [](Battle& battle) {
-                              constexpr int32_t plainEnd = 4, withPrize = 8;
-                              battle.rewardPlaces();
-                              battle.each([&](Role& role) {
-                                  if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, plainEnd);
-                                  else battle.tellEnd(role, withPrize, battle.placeOf(role.record.id));
-                              });
-                          }});
+void finish(Battle& battle) {
+    constexpr int32_t withoutReward = 4, withReward = 8;  // the client shows these kinds of an end differently
+    battle.rewardPlaces();
+    battle.each([&](Role& role) {
+        if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, withoutReward);
+        else battle.tellEnd(role, withReward, battle.placeOf(role.record.id));
+    });
+}
+constexpr int32_t slaughterActivity = 64;
+const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = slaughterActivity, .end = finish});
 
+// Takes the player to another field of the battle that he is in.
 const OnCommand goOn(Events::SHALUTRANSPORT, [](Role& role, int32_t scene) {
     constexpr int32_t notAllowed = -2606;
     auto battle = Battle::of(role);
-    bool isLevel =
-        scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX && battle && battle == Battle::in(role.server, scene);
-    if (!isLevel || battle->fighter(role).points < table("battle")[scene].i("enter_point")) throw Refused{notAllowed};
+    bool isField = scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX;
+    bool isSameBattle = isField && battle && battle == Battle::in(role.server, scene);
+    if (!isSameBattle) throw Refused{notAllowed};
+    int32_t neededPoints = table("battle")[scene].i("enter_point");
+    if (battle->fighter(role).points < neededPoints) throw Refused{notAllowed};
     const Value& enter = table("scene")[scene]["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
 });

@@ -1,3 +1,5 @@
+// Soul stones (魂石): the player inlays them into the places of his equipment, where they add attributes, and upgrades
+// them with other stones. Each position has a place for each kind of stone, and one for any kind.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/forge/soulstones/events.h"
@@ -16,85 +18,101 @@ namespace soulstones {
 
 using namespace demo;
 
-constexpr int32_t noItem = -1403, tooFew = -1403, tooLow = -1305;
-constexpr int32_t positions = 10, universal = 7;
+constexpr int32_t itemIsMissing = -1403, levelTooLow = -1305;  // the texts of refusals
+constexpr int32_t positions = 10;
+constexpr int32_t universal = 7;  // the place for a stone of any kind
 
-void changed(Role& role) {
+void recountAttributes(Role& role) {
     for (auto run : OnWear::all()) run(role);
 }
 
+// The stone in a slot, or nothing if the slot is empty.
 std::optional<ItemRecord> inlaid(Role& role, int32_t seq) {
     for (const ItemRecord& stone : role.get<Bag>().list(SequenceUtil::hunshi).items)
         if (stone.seq == seq) return stone;
     return {};
 }
-ItemRecord chosen(Role& role, int32_t seq) {
+ItemRecord mustBeInlaid(Role& role, int32_t seq) {
     auto stone = inlaid(role, seq);
-    if (!stone) throw Refused{noItem};
+    if (!stone) throw Refused{itemIsMissing};
     return *stone;
 }
 
-// The one that was there goes back into the bag.
+// Inlays a stone from the bag. A stone that was in the place before goes back into the bag.
 const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const OwnSlot& wanted, int32_t slot) {
     Bag& bag = role.get<Bag>();
     int32_t from = usualSlot(role, wanted);
     ItemRecord stone = bag.at(from);
     GemVO gem(stone.cid);
+    bool isInBag = SequenceUtil::GetType(from) == SequenceUtil::sBag;
     bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && gem.part > 0 && gem.part < universal;
-    if (SequenceUtil::GetType(from) != SequenceUtil::sBag || !isStone || position < 1 || position > positions)
-        throw Refused{noItem};
+    bool isPosition = position >= 1 && position <= positions;
+    if (!isInBag || !isStone || !isPosition) throw Refused{itemIsMissing};
+
     int32_t place = slot == universal ? universal : gem.part;
-    int32_t opens = table("system_open")["zb_baoshi"]["open_realm"][place - 1].i();
-    if (!hasReached(role, gem.uselvl) || !hasReached(role, opens)) throw Refused{tooLow};
+    int32_t levelOfPlace = table("system_open")["zb_baoshi"]["open_realm"][place - 1].i();
+    if (!hasReached(role, gem.uselvl) || !hasReached(role, levelOfPlace)) throw Refused{levelTooLow};
+
     int32_t seq = SequenceUtil::hunshi + position * 10 + place;
-    auto before = inlaid(role, seq);
-    if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{Texts::bagFull};  // the last one makes room for it
+    auto previous = inlaid(role, seq);
+    bool leavesSlotFree = stone.counts <= 1;
+    if (previous && !leavesSlotFree && !bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.take(from, 1, Went::Silent);
-    if (before) bag.give(before->cid, 1, Came::Silent, 0, before->bind);
+    if (previous) bag.give(previous->cid, 1, Came::Silent, 0, previous->bind);
     stone.seq = seq;
     stone.counts = 1;
     bag.change(stone);
-    changed(role);
+    recountAttributes(role);
     return WornStone{seq, stone.cid};
 });
 
-// Paid with stones of the same kind, the highest first. A stone is worth `times` of the level below.
+// The stones of the bag that are used up to upgrade a stone of this level, as pairs of item and count. `levels` are the
+// levels of one kind of stone, and a stone is worth as much as `times` stones of the level below. The player pays what
+// is missing to the worth of the next level, with the highest stones first.
+std::vector<std::pair<int32_t, int64_t>> stonesFor(const Bag& bag, const Value& levels, int32_t level, int32_t times) {
+    int64_t worth = 1;  // in stones of the first level
+    for (int32_t below = 1; below < level; ++below) worth *= times;
+    int64_t needed = (times - 1) * worth;
+    std::vector<std::pair<int32_t, int64_t>> stones;
+    for (; level > 0; --level) {
+        int32_t cid = levels[level - 1].i("item_id");
+        int64_t count = std::min(bag.count(cid), needed / worth);
+        stones.emplace_back(cid, count);
+        needed -= count * worth;
+        worth /= times;
+    }
+    if (needed > 0) throw Refused{itemIsMissing};
+    return stones;
+}
+// Upgrades an inlaid stone by one level, for other stones of the same kind.
 const OnCommand upgrade(Events::s_hunshiup, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
-    ItemRecord stone = chosen(role, seq);
+    ItemRecord stone = mustBeInlaid(role, seq);
     GemVO gem(stone.cid);
-    const Value &levels = table("xinshi")["comp"][gem.part], &own = levels[gem.equip_lvl - 1];
-    int32_t next = own.i("next_id"), times = own.i("sub_num");
-    if (next <= 0) throw Refused{noItem};
-    int64_t worth = 1;
-    for (int32_t level = 1; level < gem.equip_lvl; ++level) worth *= times;
-    int64_t needed = (times - 1) * worth;
+    const Value& levels = table("xinshi")["comp"][gem.part];
+    const Value& row = levels[gem.equip_lvl - 1];
+    int32_t next = row.i("next_id"), times = row.i("sub_num");
+    if (next <= 0) throw Refused{itemIsMissing};
     Bag& bag = role.get<Bag>();
-    std::vector<std::pair<int32_t, int64_t>> spent;
-    for (int32_t level = gem.equip_lvl; level > 0; --level, worth /= times) {
-        int32_t cid = levels[level - 1].i("item_id");
-        int64_t some = std::min(bag.count(cid), needed / worth);
-        spent.emplace_back(cid, some);
-        needed -= some * worth;
-    }
-    if (needed > 0) throw Refused{tooFew};
-    for (auto [cid, some] : spent) bag.spend(cid, some);
+    auto stones = stonesFor(bag, levels, gem.equip_lvl, times);
+    for (auto [cid, count] : stones) bag.spend(cid, count);
     stone.cid = next;
     bag.change(stone);
-    changed(role);
+    recountAttributes(role);
     return WornStone{seq, next};
 });
 
 const OnCommand remove(removeSoulStone, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
-    ItemRecord stone = chosen(role, seq);
+    ItemRecord stone = mustBeInlaid(role, seq);
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.take(seq, 1, Went::Silent);
     bag.give(stone.cid, 1, Came::Silent, 0, stone.bind);
-    changed(role);
+    recountAttributes(role);
 });
 
+// The attributes of all inlaid stones, and those for having enough stones of a level.
 const OnProperty property([](Role& role) {
     Value sum;
     std::vector<int32_t> levels;

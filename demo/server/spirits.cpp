@@ -1,3 +1,5 @@
+// The equipment of the primordial spirit (元神). A piece gains levels when it is fed with other pieces, as far as its
+// stars allow. The item record stores its level in `lucky`, its stars in `reglvl` and its experience in `exp_qiu`.
 #include "gamedata/Spirits.h"
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/messages.h"
@@ -13,14 +15,15 @@ namespace spirits {
 
 using namespace demo;
 
-constexpr int32_t noItem = -1403, fedUp = 21469, atCap = 21468;
-constexpr size_t mostFood = 20;
+constexpr int32_t itemIsMissing = -1403, noExperienceLeftToday = 21469, starsTooLow = 21468;  // the texts of refusals
+constexpr size_t mostFood = 20;  // pieces that can be fed at once
 
 struct SpiritFood {
     static constexpr const char* saved = "spirits";
     explicit SpiritFood(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, fed); }
 
+    // The experience that the player's pieces have gained today.
     int32_t& today() {
         if (role.server.updateDay(day)) fed = 0;
         return fed;
@@ -29,28 +32,32 @@ struct SpiritFood {
     int32_t day = 0, fed = 0;
 };
 
-void changed(Role& role) {
+void recountAttributes(Role& role) {
     for (auto run : OnWear::all()) run(role);
 }
 int32_t partOf(const ItemRecord& piece) { return table("item")[piece.cid].i("part"); }
 ItemRecord wornAt(Role& role, int32_t part) {
-    if (!Spirits::isPart(part)) throw Refused{noItem};
+    if (!Spirits::isPart(part)) throw Refused{itemIsMissing};
     return role.get<Bag>().at(SequenceUtil::YuanXQ + part);
 }
 
-// Its level rises as far as its stars allow. The experience waits beyond that.
-void grow(ItemRecord& piece, int32_t experience) {
-    int32_t cap = Spirits::starRow(piece.reglvl).i("max_level");
+// Adds experience to a piece and raises its level, as far as its stars allow. The experience beyond that is kept.
+void gainExperience(ItemRecord& piece, int32_t experience) {
+    int32_t highestLevel = Spirits::starRow(piece.reglvl).i("max_level");
+    auto& level = piece.lucky;
     piece.exp_qiu += experience;
-    for (; piece.lucky < cap; ++piece.lucky) {
-        int32_t needed = Spirits::levelRow(partOf(piece), piece.lucky).i("experice");
-        if (piece.exp_qiu < needed || Spirits::levelRow(partOf(piece), piece.lucky + 1).isNull()) return;
+    while (level < highestLevel) {
+        int32_t needed = Spirits::levelRow(partOf(piece), level).i("experice");
+        bool hasNextLevel = !Spirits::levelRow(partOf(piece), level + 1).isNull();
+        if (piece.exp_qiu < needed || !hasNextLevel) return;
         piece.exp_qiu -= needed;
+        ++level;
     }
 }
 
 const OnCommand fedToday(Events::s_expnum_yuanshen, [](Role& role) { return int32_t{role.get<SpiritFood>().today()}; });
 
+// Tries to add a star to a worn piece. The price is also paid if it fails. Answers 1 for success, 0 for failure.
 const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
     const Value& star = Spirits::starRow(piece.reglvl);
@@ -59,72 +66,85 @@ const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     bool succeeds = chance() * 100 < static_cast<float>(star.d("rate"));
     if (succeeds) {
         ++piece.reglvl;
-        grow(piece, 0);
+        gainExperience(piece, 0);
         role.get<Bag>().change(piece);
-        changed(role);
+        recountAttributes(role);
     }
     return int32_t{succeeds};
 });
 
+// The experience that pieces of the bag give when they are used up.
+int32_t experienceOf(Role& role, const std::vector<int32_t>& food) {
+    int32_t experience = 0;
+    for (int32_t seq : food) {
+        const ItemRecord& piece = role.get<Bag>().at(seq);
+        bool isNamedTwice = std::ranges::count(food, seq) > 1;
+        if (isNamedTwice || SequenceUtil::GetType(piece.seq) != SequenceUtil::YuanBag) throw Refused{itemIsMissing};
+        experience += Spirits::levelRow(partOf(piece), piece.lucky).i("get_experice");
+    }
+    return experience;
+}
+// Feeds a worn piece with other pieces. The experience of a day is limited.
 const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part, const std::vector<OwnSlot>& pieces) {
     std::vector<int32_t> food;
-    for (const OwnSlot& eaten : pieces) food.push_back(eaten.told);
+    for (const OwnSlot& slot : pieces) food.push_back(slot.told);
     Bag& bag = role.get<Bag>();
     ItemRecord piece = wornAt(role, part);
-    int32_t gained = 0, &today = role.get<SpiritFood>().today();
-    int32_t left = table("equip_illustrations")[1].i("max_exp") - today;
-    if (left <= 0) throw Refused{fedUp};
-    if (piece.lucky >= Spirits::starRow(piece.reglvl).i("max_level")) throw Refused{atCap};
-    if (food.empty() || food.size() > mostFood) throw Refused{noItem};
-    for (size_t i = 0; i < food.size(); ++i) {
-        const ItemRecord& eaten = bag.at(food[i]);
-        bool isTwice = std::count(food.begin(), food.end(), food[i]) > 1;
-        if (isTwice || SequenceUtil::GetType(eaten.seq) != SequenceUtil::YuanBag) throw Refused{noItem};
-        gained += Spirits::levelRow(partOf(eaten), eaten.lucky).i("get_experice");
-    }
+    int32_t& gainedToday = role.get<SpiritFood>().today();
+    int32_t leftToday = table("equip_illustrations")[1].i("max_exp") - gainedToday;
+    if (leftToday <= 0) throw Refused{noExperienceLeftToday};
+    if (piece.lucky >= Spirits::starRow(piece.reglvl).i("max_level")) throw Refused{starsTooLow};
+    if (food.empty() || food.size() > mostFood) throw Refused{itemIsMissing};
+    int32_t experience = std::min(experienceOf(role, food), leftToday);
     for (int32_t seq : food) bag.take(seq, 1, Went::Silent);
-    gained = std::min(gained, left);
-    today += gained;
-    grow(piece, gained);
+    gainedToday += experience;
+    gainExperience(piece, experience);
     bag.change(piece);
-    changed(role);
+    recountAttributes(role);
 });
 
-// Worn ones are named by their part.
-ItemRecord chosen(Role& role, int32_t which) {
-    int32_t seq = Spirits::isPart(which) ? SequenceUtil::YuanXQ + which : which, container = SequenceUtil::GetType(seq);
-    if (container != SequenceUtil::YuanXQ && container != SequenceUtil::YuanBag) throw Refused{noItem};
+// The piece that the client names: a worn one by its part, others by their slot.
+ItemRecord pieceAt(Role& role, int32_t partOrSlot) {
+    int32_t seq = Spirits::isPart(partOrSlot) ? SequenceUtil::YuanXQ + partOrSlot : partOrSlot;
+    int32_t container = SequenceUtil::GetType(seq);
+    if (container != SequenceUtil::YuanXQ && container != SequenceUtil::YuanBag) throw Refused{itemIsMissing};
     return role.get<Bag>().at(seq);
 }
+// Moves the level, the stars and the experience of a piece to another piece for the same part, which must be new.
 const OnCommand handOn(Events::send_yuanshen_chuang, [](Role& role, int32_t to, int32_t from) {
-    ItemRecord target = chosen(role, to), source = chosen(role, from);
-    const Value& price = table("equip_illustrations_inherit")[source.reglvl * 1000 + source.lucky];
-    if (price.isNull() || target.seq == source.seq || partOf(target) != partOf(source) || target.lucky > 1 ||
-        target.reglvl > 1)
-        throw Refused{noItem};
+    ItemRecord target = pieceAt(role, to), source = pieceAt(role, from);
+    int32_t key = source.reglvl * 1000 + source.lucky;
+    const Value& price = table("equip_illustrations_inherit")[key];
+    bool isSamePart = target.seq != source.seq && partOf(target) == partOf(source);
+    bool isNew = target.lucky <= 1 && target.reglvl <= 1;
+    if (price.isNull() || !isSamePart || !isNew) throw Refused{itemIsMissing};
     Bag& bag = role.get<Bag>();
-    bag.spend(price["money_type"][0].i(), price["money_count"][0].i());
+    int32_t currency = price["money_type"][0].i(), amount = price["money_count"][0].i();
+    bag.spend(currency, amount);
     target.lucky = std::exchange(source.lucky, 1);
     target.reglvl = std::exchange(source.reglvl, 1);
     target.exp_qiu = std::exchange(source.exp_qiu, 0);
     bag.change(source);
     bag.change(target);
-    changed(role);
+    recountAttributes(role);
 });
 
-// The humbler one of two: the best are rare.
-int32_t drawn(const std::vector<int32_t>& all) {
-    auto any = [&] { return all[static_cast<size_t>(chance() * static_cast<float>(all.size())) % all.size()]; };
-    int32_t first = any(), second = any();
+// Draws two random pieces and returns the one of the lower quality, so that good pieces are rare.
+int32_t drawPiece(const std::vector<int32_t>& pieces) {
+    auto draw = [&] {
+        return pieces[static_cast<size_t>(chance() * static_cast<float>(pieces.size())) % pieces.size()];
+    };
+    int32_t first = draw(), second = draw();
     return table("item")[first].i("color") < table("item")[second].i("color") ? first : second;
 }
+// A chest with one random piece.
 const OnUse chest("yuanshen", OnUse::always, [](Role& role, const Value&, int32_t count) {
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom(count, SequenceUtil::YuanBag)) throw Refused{Texts::bagFull};
-    std::vector<int32_t> all;
+    std::vector<int32_t> pieces;
     for (const Value::Field& item : table("item").fields())
-        if (Spirits::isPart(item.value.i("part"))) all.push_back(Value(item.name()).i());
-    for (int32_t i = 0; i < count; ++i) bag.give(drawn(all), 1, Came::Reward);
+        if (Spirits::isPart(item.value.i("part"))) pieces.push_back(Value(item.name()).i());
+    for (int32_t i = 0; i < count; ++i) bag.give(drawPiece(pieces), 1, Came::Reward);
 });
 
 const OnProperty property([](Role& role) {

@@ -1,3 +1,5 @@
+// Stars (星辰): the player has five stars, which he raises with points. Killed bosses and star essences give the
+// points. Each star is worn like a piece of equipment, and its next level is another item.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/stars/messages.h"
@@ -14,55 +16,64 @@ namespace stars {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 18, starsChanged = 21;  // what valuesChanged and appearanceChanged are about
-constexpr int32_t notYet = -2222, parts[] = {15, 17, 18, 16, 12};
+constexpr int32_t pointsChanged = 18;                   // the message valuesChanged reports this kind of change
+constexpr int32_t starsChanged = 21;                    // the message appearanceChanged reports this kind of change
+constexpr int32_t conditionsNotMet = -2222;             // the text of a refusal
+constexpr int32_t partOfStar[] = {15, 17, 18, 16, 12};  // the part of the equipment that each star takes
 
 struct Stars {
     static constexpr const char* saved = "stars";
     StarPoints points;
 };
 
+// The item of the star at a place from 0 to 4; 0 if the player doesn't have this star yet.
 int32_t starAt(Role& role, size_t place) {
-    const ItemRecord* star = role.get<Bag>().worn(parts[place]);
+    const ItemRecord* star = role.get<Bag>().worn(partOfStar[place]);
     return star ? star->cid : 0;
 }
 
+// Gives the player a star, which replaces the previous level of the same star.
 void wear(Role& role, int32_t star) {
     role.get<Bag>().grow(star);
     role.send(appearanceChanged, role.record.id, starsChanged, starAt(role, 0), starAt(role, 1), starAt(role, 2),
               starAt(role, 3), starAt(role, 4));
 }
 
+// Gives points of two kinds for each of the stars.
 void gain(Role& role, int32_t first, int32_t second) {
     StarPoints& points = role.get<Stars>().points;
-    for (int32_t& all : points.first) all += first;
-    for (int32_t& all : points.second) all += second;
+    for (int32_t& count : points.first) count += first;
+    for (int32_t& count : points.second) count += second;
     role.send(valuesChanged, role.record.id, pointsChanged, first, 0, 0, second);
 }
 
 const OnCommand info(askStars, [](Role& role) { return role.get<Stars>().points; });
 
+// Raises a star by one level. The client names the item and the place of the star.
 const OnCommand rise(raiseOwnStar, [](Role& role, int32_t star, int32_t place) {
     auto at = static_cast<size_t>(place);
-    if (place < 0 || at >= std::size(parts) || starAt(role, at) != star) throw Refused{notYet};
+    bool isOwned = place >= 0 && at < std::size(partOfStar) && starAt(role, at) == star;
+    if (!isOwned) throw Refused{conditionsNotMet};
     const Value& row = table("shenlu")[star];
     StarPoints& points = role.get<Stars>().points;
-    int32_t level = row.i("lvl");
-    if (!row.i("next_id") || role.record.lvl < level) throw Refused{notYet};
-    if (points.first[at] < row.i("point") || points.second[at] < row.i("point2")) throw Refused{notYet};
-    points.first[at] -= row.i("point");
-    points.second[at] -= row.i("point2");
-    wear(role, row.i("next_id"));
+    int32_t next = row.i("next_id"), neededLevel = row.i("lvl");
+    int32_t firstPrice = row.i("point"), secondPrice = row.i("point2");
+    if (!next || role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
+    if (points.first[at] < firstPrice || points.second[at] < secondPrice) throw Refused{conditionsNotMet};
+    points.first[at] -= firstPrice;
+    points.second[at] -= secondPrice;
+    wear(role, next);
     role.send(valuesChanged, role.record.id, pointsChanged, 0, 0, 0, 0);
 });
 
-const OnGoal first[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wear}, {10020, wear}};
+// These goals give the player the first level of a star.
+const OnGoal firstStars[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wear}, {10020, wear}};
 
-// Talents make the stars shine brighter.
+// Talents increase the attributes of the stars by a percentage, which depends on the class.
 const OnProperty brighter([](Role& role) {
     const Value& talents = table("new_talent")[role.get<Talents>().level]["shenlu"];
     Value sum;
-    for (size_t i = 0; i < std::size(parts); ++i) {
+    for (size_t i = 0; i < std::size(partOfStar); ++i) {
         int32_t star = starAt(role, i);
         double share = talents[static_cast<int>(i)][role.record.faction - 1].d() / 100;
         if (!star || share <= 0) continue;
@@ -73,15 +84,21 @@ const OnProperty brighter([](Role& role) {
 
 const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
-    if (deed == Deed::Killed && row.i("boss")) gain(role, row.i("lvl"), row.i("lvl") / 2);
+    bool isBoss = deed == Deed::Killed && row.i("boss");
+    if (isBoss) gain(role, row.i("lvl"), row.i("lvl") / 2);
 });
-int64_t helps(Role& role, const Value& effect) {
+// The number of essences that the player needs until all stars can be raised. A star that he doesn't have yet is
+// counted by its part.
+int64_t usefulEssences(Role& role, const Value& effect) {
     const StarPoints& points = role.get<Stars>().points;
     Growth::Five stars;
-    for (size_t i = 0; i < stars.size(); ++i) stars[i] = starAt(role, i) ? starAt(role, i) : parts[i];
+    for (size_t i = 0; i < stars.size(); ++i) {
+        int32_t star = starAt(role, i);
+        stars[i] = star ? star : partOfStar[i];
+    }
     return Growth::portionsForStars(stars, points.first, points.second, effect.i("value"));
 }
-const OnUse essence("xingchen", helps, [](Role& role, const Value& effect, int32_t count) {
+const OnUse essence("xingchen", usefulEssences, [](Role& role, const Value& effect, int32_t count) {
     gain(role, effect.i("value") * count, effect.i("value") * count / 2);
 });
 

@@ -1,4 +1,4 @@
-// What belongs together brings more than each piece by itself.
+// Sets of equipment. A player who wears all pieces of a set gets further attributes and skills.
 #include "Bag.h"
 #include "base/lists.h"
 #include "features/tooltips/messages.h"
@@ -20,26 +20,31 @@ using namespace demo;
 
 constexpr int32_t lastPart = 99;
 
+// The worn pieces of equipment that can belong to a set.
 ItemSuits::Worn wornBy(Role& role) {
-    ItemSuits::Worn all;
-    for (int32_t part = 1; part <= lastPart; ++part)
-        if (const ItemRecord* item = role.get<Bag>().worn(part))
-            if (auto equip = std::dynamic_pointer_cast<EquipVO>(item->make())) all.push_back(equip);
-    return all;
+    ItemSuits::Worn pieces;
+    for (int32_t part = 1; part <= lastPart; ++part) {
+        const ItemRecord* item = role.get<Bag>().worn(part);
+        auto equip = item ? std::dynamic_pointer_cast<EquipVO>(item->make()) : nullptr;
+        if (equip) pieces.push_back(equip);
+    }
+    return pieces;
 }
 
-// Rows of the table "suit". All of them are looked through only when something else is worn than the last time.
-struct Whole {
+// The complete sets of a player, as ids of the table "suit". They are counted anew only if he wears other pieces than
+// the last time, or his class has changed, because looking through all sets takes long.
+struct CompleteSets {
     static constexpr bool passes = true;
-    std::vector<int32_t> by;
+    std::vector<int32_t> wornWhenCounted;  // the class, the gender and the worn items for which `suits` was counted
     std::set<int32_t> suits;
 };
-const std::set<int32_t>& wholeOf(Role& role, const ItemSuits::Worn& worn) {
+const std::set<int32_t>& completeSetsOf(Role& role, const ItemSuits::Worn& worn) {
     const PlayerRecord& record = role.record;
-    auto& [by, suits] = role.get<Whole>();
-    std::vector<int32_t> before = std::exchange(by, {record.faction, record.gender});
-    for (const auto& equip : worn) by.push_back(equip->cid);
-    if (by == before) return suits;
+    auto& [wornWhenCounted, suits] = role.get<CompleteSets>();
+    std::vector<int32_t> wornNow{record.faction, record.gender};
+    for (const auto& equip : worn) wornNow.push_back(equip->cid);
+    if (wornNow == wornWhenCounted) return suits;
+    wornWhenCounted = wornNow;
     suits.clear();
     for (const auto& equip : worn)
         if (equip->suit && !EqConst::isShenZhuang(equip->part)) suits.insert(equip->suit);
@@ -50,23 +55,28 @@ const std::set<int32_t>& wholeOf(Role& role, const ItemSuits::Worn& worn) {
     return suits;
 }
 
+// The sets that were complete when the equipment changed last.
 struct Sets {
     static constexpr const char* saved = "sets";
     std::vector<int32_t> worn;
 };
 
+// Tells the client about each set that the player has just completed.
 const OnWear changed([](Role& role) {
     constexpr int32_t divine = 1;
-    const std::set<int32_t>& now = wholeOf(role, wornBy(role));
-    auto before = std::exchange(role.get<Sets>().worn, {now.begin(), now.end()});
-    for (int32_t suit : now)
-        if (!has(before, suit)) role.send(setCompleted, divine, suit);
+    const std::set<int32_t>& completeSets = completeSetsOf(role, wornBy(role));
+    std::vector<int32_t>& knownSets = role.get<Sets>().worn;
+    std::vector<int32_t> previousSets = knownSets;
+    knownSets.assign(completeSets.begin(), completeSets.end());
+    for (int32_t suit : completeSets)
+        if (!has(previousSets, suit)) role.send(setCompleted, divine, suit);
 });
 
+// What the complete sets add, and what the player gets for wearing enough pieces of a level.
 const OnProperty property([](Role& role) {
     auto worn = wornBy(role);
     std::vector<double> sum(Strength::count);
-    for (int32_t suit : wholeOf(role, worn)) {
+    for (int32_t suit : completeSetsOf(role, worn)) {
         const Value& row = ItemSuits::row(suit);
         addTo(sum, row["property"]);
         addSkills(sum, row["skill_id"], row["skill_lvl"]);
@@ -76,15 +86,17 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// A pearl takes part in what is worn with it.
+// A worn pearl adds a share of the attributes of the usual equipment, except for the medal.
 const OnProperty pearl([](Role& role) {
-    constexpr int32_t pearl = 53, medal = 10, lastPlace = 11;
+    constexpr int32_t pearlPart = 53, medalPart = 10, lastUsualPart = 11;
     const Bag& bag = role.get<Bag>();
-    std::vector<int32_t> worn;
-    for (int32_t part = 1; part <= lastPlace; ++part)
-        if (const ItemRecord* item = bag.worn(part); item && part != medal) worn.push_back(item->cid);
-    const ItemRecord* own = bag.worn(pearl);
-    return own ? ItemUtil::pearlShare(own->cid, worn) : Value();
+    std::vector<int32_t> usualPieces;
+    for (int32_t part = 1; part <= lastUsualPart; ++part) {
+        const ItemRecord* item = bag.worn(part);
+        if (item && part != medalPart) usualPieces.push_back(item->cid);
+    }
+    const ItemRecord* wornPearl = bag.worn(pearlPart);
+    return wornPearl ? ItemUtil::pearlShare(wornPearl->cid, usualPieces) : Value();
 });
 
 }  // namespace suits

@@ -1,3 +1,4 @@
+// Talents (天赋): killed bosses and pills give points, which raise the level of the player's talents.
 #include "Talents.h"
 #include "Bag.h"
 #include "Deeds.h"
@@ -14,12 +15,13 @@ namespace talents {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 16, notYet = -3401;  // the first is what the push valuesChanged is about
+constexpr int32_t pointsChanged = 16;    // the message valuesChanged reports this kind of change
+constexpr int32_t tooFewPoints = -3401;  // the text of a refusal
 
 void gain(Role& role, int32_t points) {
-    int32_t& all = role.get<Talents>().points;
-    all += points;
-    role.send(valuesChanged, role.record.id, pointsChanged, points, 0, all);
+    int32_t& allPoints = role.get<Talents>().points;
+    allPoints += points;
+    role.send(valuesChanged, role.record.id, pointsChanged, points, 0, allPoints);
 }
 
 const OnCommand info(Events::snewtianfudata, [](Role& role) {
@@ -30,8 +32,9 @@ const OnCommand rise(Events::snewtianfu_uplvl, [](Role& role) {
     Talents& talents = role.get<Talents>();
     const Value& next = table("new_talent")[talents.level + 1];
     if (next.isNull()) throw Refused{Texts::highestLevel};
-    if (talents.points < next.i("sub_value")) throw Refused{notYet};
-    talents.points -= next.i("sub_value");
+    int32_t price = next.i("sub_value");
+    if (talents.points < price) throw Refused{tooFewPoints};
+    talents.points -= price;
     ++talents.level;
 });
 
@@ -39,16 +42,17 @@ const OnStrength given([](Role& role) -> const Value& {
     return table("new_talent")[role.get<Talents>().level]["property"];
 });
 
-// Bosses teach something.
+// A killed boss gives its level as points.
 const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) gain(role, row.i("lvl"));
 });
-int64_t helps(Role& role, const Value& effect) {
-    const Talents& now = role.get<Talents>();
-    return Growth::portions(Growth::ofTalents(now.level) - now.points, effect.i("value"));
+// The number of pills that the player needs until the next level.
+int64_t usefulPills(Role& role, const Value& effect) {
+    const Talents& talents = role.get<Talents>();
+    return Growth::portions(Growth::ofTalents(talents.level) - talents.points, effect.i("value"));
 }
-const OnUse pill("tianfu", helps,
+const OnUse pill("tianfu", usefulPills,
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
 
 }  // namespace talents

@@ -1,4 +1,5 @@
-// Who has woken a talisman finds ingots and lucky packs with monsters, so many a day.
+// Talismans: with an active talisman the player finds ingots and lucky packs when he kills monsters, a limited number
+// of both each day. A higher tier brings more.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/draws/talismans/events.h"
@@ -13,68 +14,81 @@ namespace talismans {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222 };
+enum Refusal { conditionsNotMet = -2222 };
 
 struct Luck {
     static constexpr const char* saved = "talismans";
     Talismans state;
     int32_t date = 0;
 };
+// The state of today. The message's fields are: `mojinId` the highest active tier, `mojinum` the ingots of today and
+// `listrr` the packs of today.
 Talismans& stateOf(Role& role) {
-    auto& own = role.get<Luck>();
-    if (role.server.updateDay(own.date)) {
-        own.state.mojinum = 0;
-        own.state.listrr.clear();
+    auto& luck = role.get<Luck>();
+    if (role.server.updateDay(luck.date)) {
+        luck.state.mojinum = 0;
+        luck.state.listrr.clear();
     }
-    return own.state;
+    return luck.state;
 }
 const OnCommand info(Events::send_xingdabaoinfo, [](Role& role) { return stateOf(role); });
 const OnCommand packs(Events::REQ_DABAO_INFO, [](Role& role) {
-    int32_t all = 0;
-    for (const auto& kind : stateOf(role).listrr) all += kind.dnums;
-    return all;
+    int32_t packs = 0;
+    for (const auto& kind : stateOf(role).listrr) packs += kind.dnums;
+    return packs;
 });
 
 const Value& rowOf(int32_t tier) { return table("mojinshenfu")[tier]; }
 
+// Activates a tier of the talisman. It needs either a level or a privilege.
 const OnCommand wake(Events::send_mojindabaojihuo, [](Role& role, int32_t tier) {
     const Value& row = rowOf(tier);
-    int32_t level = row.i("level"), privilege = row.i("tequan");
-    bool mayWake = (level > 0 && hasReached(role, level)) || (privilege > 0 && role.record.tequanLvl >= privilege);
-    if (!mayWake || tier <= stateOf(role).mojinId) throw Refused{notYet};
+    int32_t neededLevel = row.i("level"), neededPrivilege = row.i("tequan");
+    bool hasLevel = neededLevel > 0 && hasReached(role, neededLevel);
+    bool hasPrivilege = neededPrivilege > 0 && role.record.tequanLvl >= neededPrivilege;
+    bool isHigher = tier > stateOf(role).mojinId;
+    if (!(hasLevel || hasPrivilege) || !isHigher) throw Refused{conditionsNotMet};
     stateOf(role).mojinId = tier;
 });
 
-int32_t& cameOf(Talismans& state, int32_t packs) {
-    auto known = std::ranges::find(state.listrr, packs, &Talismans::Count::dtype);
-    return known == state.listrr.end() ? state.listrr.emplace_back(Talismans::Count{packs, 0}).dnums : known->dnums;
+// How many packs of a kind the player has found today.
+int32_t& packsToday(Talismans& state, int32_t kind) {
+    auto known = std::ranges::find(state.listrr, kind, &Talismans::Count::dtype);
+    if (known != state.listrr.end()) return known->dnums;
+    return state.listrr.emplace_back(Talismans::Count{kind, 0}).dnums;
 }
 
+// Gives a lucky pack of the highest active tier that has any left today.
 void findPack(Role& role, Talismans& state, int32_t monster) {
-    constexpr size_t kept = 30;
+    constexpr size_t mostRecords = 30;
     for (int32_t tier = state.mojinId; tier > 0; --tier) {
         const Value& row = rowOf(tier);
-        int32_t packs = row.i("dabao_type"), &came = cameOf(state, packs);
-        if (came >= row.i("dabao_num")) continue;
+        int32_t kind = row.i("dabao_type"), &found = packsToday(state, kind);
+        if (found >= row.i("dabao_num")) continue;
         int32_t place = pick(row["items"].size());
-        LuckyPack pack{row["items"][place].i(), packs, row["nums"][place].i(1)};
+        LuckyPack pack{row["items"][place].i(), kind, row["nums"][place].i(1)};
         role.get<Bag>().give(pack.cid, pack.count);
-        ++came;
-        state.jilurr.insert(state.jilurr.begin(), {packs, monster, pack.cid, pack.count, role.server.seconds()});
-        state.jilurr.resize(std::min(state.jilurr.size(), kept));
+        ++found;
+        state.jilurr.insert(state.jilurr.begin(), {kind, monster, pack.cid, pack.count, role.server.seconds()});
+        state.jilurr.resize(std::min(state.jilurr.size(), mostRecords));
         return role.send(luckyPackCame, pack);
     }
 }
 
+// On average each third monster leaves ingots, and each twentieth a lucky pack.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    constexpr size_t ingotsEach = 3, packEach = 20;  // monsters
-    if (deed != Deed::Killed || !role.get<Luck>().state.mojinId) return;
+    constexpr int32_t ingot = 1;
+    constexpr size_t monstersPerIngots = 3, monstersPerPack = 20;
+    bool hasTalisman = role.get<Luck>().state.mojinId;
+    if (deed != Deed::Killed || !hasTalisman) return;
     Talismans& state = stateOf(role);
     const Value& row = rowOf(state.mojinId);
-    int32_t ingots = std::min(row.i("gold_rate", 1), row.i("maxgold") - state.mojinum);
-    bool hasIngots = ingots > 0 && !pick(ingotsEach), hasPack = !pick(packEach);
+    int32_t leftToday = row.i("maxgold") - state.mojinum;
+    int32_t ingots = std::min(row.i("gold_rate", 1), leftToday);
+    bool hasIngots = ingots > 0 && pick(monstersPerIngots) == 0;
+    bool hasPack = pick(monstersPerPack) == 0;
     if (hasIngots) {
-        role.get<Bag>().give(1, ingots);
+        role.get<Bag>().give(ingot, ingots);
         state.mojinum += ingots;
     }
     if (hasPack) findPack(role, state, monster);

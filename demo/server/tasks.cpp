@@ -1,3 +1,4 @@
+// Tasks: accepting them, counting what they ask for, and handing them in for a reward.
 #include "Tasks.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/tracker/events.h"
@@ -20,72 +21,88 @@ namespace tasks {
 using Row = TaskTrackItemVO;
 
 constexpr int32_t firstTask = 100000001;
-constexpr int32_t notDone = -1, alreadyDone = -2047;
+constexpr int32_t notDone = -1, alreadyDone = -2047;  // the texts of refusals
 
-// Pieces of equipment that the character wears, with whichever of his classes, for at least this level.
-int32_t worn(Role& role, int32_t level) {
+// The type of a task is the first digit of its number.
+int32_t typeOf(int32_t id) { return id / 100'000'000; }
+
+// The number of worn pieces of equipment that have at least this level. For each part the best-suited of the player's
+// classes counts, not only the present one.
+int32_t countWorn(Role& role, int32_t level) {
     constexpr int32_t lastPart = 11;
     const Bag& bag = role.get<Bag>();
     int32_t count = 0;
-    for (int32_t part = 1; part <= lastPart; ++part)
-        count += any(role.record.funArr, [&](int32_t job) {
+    for (int32_t part = 1; part <= lastPart; ++part) {
+        bool isWorn = any(role.record.funArr, [&](int32_t job) {
             const ItemRecord* piece = bag.inSlot(bag.placeOf(part, job));
             return piece && table("item")[piece->cid].i("lvl") >= level;
         });
+        if (isWorn) ++count;
+    }
     return count;
 }
 
-// What a task waits for: something that is done so many times, or that is so at last. Who has only to talk waits for
-// nothing.
+// What a task asks for. Either the player has to do something a number of times, or a value such as his level has to
+// reach `times`; then `now` returns this value. A task for which he only has to talk to somebody has an empty goal.
 struct Goal {
     Deed deed{};
-    int32_t what = 0;  // 0 is any
+    int32_t what = 0;  // such as the monster or the item; 0 for any
     int32_t times = 0;
     int32_t (*now)(Role& role, int32_t what) = nullptr;
-    int32_t scene = 0;  // where it counts; 0 is anywhere
+    int32_t scene = 0;  // only there it counts; 0 for everywhere
 };
 
+int32_t levelOf(Role& role, int32_t) { return role.record.lvl; }
+
+// Reads the goal of a task from its row, in which only one of these columns is filled.
 Goal goalOf(int32_t id) {
     const Value& row = Definitions::getTask(id)["execute"];
     if (const Value& kill = row["kill"][0]; !kill.isNull()) {
-        int32_t what = kill.i("monster");  // or a scene, for all that lives there
-        bool isScene = !table("scene")[what].isNull();
-        return {Deed::Killed, isScene ? 0 : what, kill.i("amount"), nullptr, isScene ? what : 0};
+        int32_t target = kill.i("monster"), times = kill.i("amount");
+        bool isScene = !table("scene")[target].isNull();  // any monster of this scene
+        if (isScene) return {.deed = Deed::Killed, .times = times, .scene = target};
+        return {.deed = Deed::Killed, .what = target, .times = times};
     }
     if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
-    if (int32_t level = row.i("levelup"))
-        return {.times = level, .now = [](Role& role, int32_t) { return role.record.lvl; }};
-    std::string other = row["other"][0].s("type");
-    if (auto words = split(other, '_'); words.size() == 3 && words[0] == "equip")
-        return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = worn};
-    const Value& deed = row["deed"];
-    constexpr std::pair<const char*, Deed> names[] = {{"gather", Deed::Gathered},
+    if (int32_t level = row.i("levelup")) return {.times = level, .now = levelOf};
+    auto words = split(row["other"][0].s("type"), '_');  // such as equip_60_4: four pieces of level 60
+    if (words.size() == 3 && words[0] == "equip")
+        return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = countWorn};
+    constexpr std::pair<const char*, Deed> deeds[] = {{"gather", Deed::Gathered},
                                                       {"learn", Deed::Learned},
                                                       {"enter", Deed::Entered},
                                                       {"ask", Deed::Asked},
                                                       {"escort", Deed::Escorted}};
-    for (auto [name, meant] : names)
-        if (deed.s("type") == name) return {meant, deed.i("what"), deed.i("times", 1)};
+    const Value& wanted = row["deed"];
+    for (auto [name, deed] : deeds)
+        if (wanted.s("type") == name) return {deed, wanted.i("what"), wanted.i("times", 1)};
     return {};
 }
 
-// Heroes are of the other gender. There is one of each class.
+// Whether one of the player's heroes can wear the item. There is one hero of each class, of the other gender than the
+// player.
 bool isForHero(Role& role, const Value& item) {
-    int32_t job = item.i("job"), sex = item.i("sex");
-    return role.get<Heroes>().isOpen(std::max(job - 1, 0)) && (!sex || sex != role.record.gender);
+    int32_t job = item.i("job"), gender = item.i("sex");  // 0 for all
+    bool isGender = !gender || gender != role.record.gender;
+    return role.get<Heroes>().isOpen(std::max(job - 1, 0)) && isGender;
 }
 
 }  // namespace tasks
 
+// Gives the reward of a task: the items for the player's classes, and those for his heroes.
 void reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
+    const Value &items = goods["award_item"], &heroItems = goods["hero_item"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     Bag& bag = role.get<Bag>();
-    for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
-        if (int32_t item = goods["award_item"][i].i(); isFor(role, item)) bag.give(item, counts[i].i());
-    for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
-        if (int32_t item = goods["hero_item"][i].i(); tasks::isForHero(role, table("item")[item]))
-            bag.give(item, goods["hero_num"][i].i());
+    for (int64_t i = 0; i < std::ssize(items.items()); ++i) {
+        int32_t item = items[i].i();
+        if (isFor(role, item)) bag.give(item, counts[i].i());
+    }
+    for (int64_t i = 0; i < std::ssize(heroItems.items()); ++i) {
+        int32_t item = heroItems[i].i();
+        if (tasks::isForHero(role, table("item")[item])) bag.give(item, goods["hero_num"][i].i());
+    }
 }
 
 const Value& privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }
@@ -93,39 +110,44 @@ const Value& privilegeOf(const Role& role) { return table("VIP")["vip_month"][ro
 Tasks::Tasks(Role& role) : role_(role) { open_[tasks::firstTask] = {tasks::Row::DELIVER}; }
 
 std::vector<TaskState> Tasks::list() const {
-    std::vector<TaskState> all;
-    for (const auto& [id, task] : open_) all.push_back({id, task.state, task.value, tasks::goalOf(id).times});
-    return all;
+    std::vector<TaskState> tasks;
+    for (const auto& [id, task] : open_) tasks.push_back({id, task.state, task.value, tasks::goalOf(id).times});
+    return tasks;
 }
 
 std::optional<TaskState> Tasks::ofType(int32_t type) const {
     for (const TaskState& task : list())
-        if (task.id / 100000000 == type) return task;
+        if (tasks::typeOf(task.id) == type) return task;
     return {};
 }
 
 int32_t Tasks::dayOf(int32_t id) const { return valueIn(open_, id).day; }
 
+// Tells the client that a task was added, changed or deleted.
 void Tasks::tell(int32_t id, TaskPush::Change change) const {
-    auto task = open_.find(id);
-    if (task == open_.end()) role_.send(tasksChanged, TaskPush{change, id});
-    else
-        role_.send(tasksChanged, TaskPush{change, id, task->second.state, task->second.value, tasks::goalOf(id).times});
+    TaskPush push{change, id};
+    if (auto task = findIn(open_, id)) push = {change, id, task->state, task->value, tasks::goalOf(id).times};
+    role_.send(tasksChanged, push);
 }
 
+// Adds a task, or begins it if the player's level was too low until now.
 void Tasks::take(int32_t id) {
     const Value& row = Definitions::getTask(id);
     if (row.isNull()) throw Refused{tasks::notDone};
     Open& task = open_[id];
-    if (task.state > tasks::Row::UNACCEPT) return;  // he has it already, and has done or paid some of it
+    bool isTaken = task.state > tasks::Row::UNACCEPT;
+    if (isTaken) return;
     tasks::Goal goal = tasks::goalOf(id);
-    // The main line doesn't make anybody do again what he has found out by himself: he may have nothing left for it.
-    bool isDone = id / 100000000 == tasks::Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);
+    // If a main task asks for a command that the player has already used, it is done. He may not be able to use the
+    // command again, as he may have no items left for it.
+    bool isMainTask = tasks::typeOf(id) == tasks::Row::T_truck;
+    bool isDone = isMainTask && goal.deed == Deed::Asked && has(asked_, goal.what);
     task.day = role_.server.date();
-    task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : isDone ? goal.times : 0;
-    task.state = role_.record.lvl < row["accept"].i("min_level") ? tasks::Row::UNACCEPT
-                 : task.value >= goal.times                      ? tasks::Row::DELIVER
-                                                                 : tasks::Row::ACCEPTED;
+    task.value = isDone ? goal.times : 0;
+    if (goal.now) task.value = std::min(goal.now(role_, goal.what), goal.times);
+    bool hasLevel = role_.record.lvl >= row["accept"].i("min_level");
+    if (!hasLevel) task.state = tasks::Row::UNACCEPT;
+    else task.state = task.value >= goal.times ? tasks::Row::DELIVER : tasks::Row::ACCEPTED;
     tell(id, TaskPush::Add);
 }
 
@@ -142,31 +164,33 @@ void Tasks::handIn(int32_t id) {
     if (task == open_.end() || task->second.state != tasks::Row::DELIVER) throw Refused{tasks::notDone};
     const Value& row = Definitions::getTask(id);
     reward(role_, row);
-    if (auto rules = OnTask::find(id / 100000000)) (*rules)(role_, id, true);
+    if (auto rules = OnTask::find(tasks::typeOf(id))) (*rules)(role_, id, true);
     giveUp(id);
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 
+// Adds what the player has done to all tasks that ask for it.
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {
-        if (task.state == tasks::Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
-            return take(id);
+        bool hasLevel = role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level");
+        if (task.state == tasks::Row::UNACCEPT && hasLevel) return take(id);
         if (task.state != tasks::Row::ACCEPTED) continue;
         tasks::Goal goal = tasks::goalOf(id);
+        bool isWhat = !goal.what || goal.what == what;
+        bool isWhere = !goal.scene || goal.scene == role_.record.sceneId;
         if (goal.now) update(id, task, goal.now(role_, goal.what));
-        else if (goal.deed == shared(deed) && (!goal.what || goal.what == what) &&
-                 (!goal.scene || goal.scene == role_.record.sceneId))
-            update(id, task, task.value + times);
+        else if (goal.deed == shared(deed) && isWhat && isWhere) update(id, task, task.value + times);
     }
 }
 
+// Sets how far a task is, which is done when it has reached the number of its goal.
 void Tasks::update(int32_t id, Open& task, int32_t value) {
-    int32_t most = tasks::goalOf(id).times;
-    value = std::min(value, most);
+    int32_t wanted = tasks::goalOf(id).times;
+    value = std::min(value, wanted);
     if (task.value == value) return;
     task.value = value;
-    if (value == most) task.state = tasks::Row::DELIVER;
+    if (value == wanted) task.state = tasks::Row::DELIVER;
     tell(id, TaskPush::Update);
 }
 
@@ -174,13 +198,13 @@ namespace tasks {
 
 const OnCommand all(listTasks, [](Role& role) { return role.get<Tasks>().list(); });
 const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
-    auto rules = OnTask::find(id / 100000000);
+    auto rules = OnTask::find(typeOf(id));
     if (!rules) throw Refused{notDone};
     (*rules)(role, id, false);
     role.get<Tasks>().take(id);
 });
 const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
-    if (!OnTask::find(id / 100000000)) throw Refused{notDone};  // nobody could take it again
+    if (!OnTask::find(typeOf(id))) throw Refused{notDone};  // the player couldn't take such a task again
     for (const TaskState& task : role.get<Tasks>().list())
         if (task.id == id && task.state == Row::DELIVER) throw Refused{alreadyDone};
     role.get<Tasks>().giveUp(id);

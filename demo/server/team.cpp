@@ -1,3 +1,4 @@
+// Teams: founding them, inviting players and applying, leaving, and changing the leader.
 #include "Team.h"
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
@@ -20,31 +21,35 @@ namespace demo {
 
 namespace team {
 
-constexpr int32_t notInTeam = -1905, nobody = -2351, blocked = -2353, otherInTeam = -2354, notLeader = -2355,
+// Texts of refusals.
+constexpr int32_t notInTeam = -1905, noSuchPlayer = -2351, blocked = -2353, otherInTeam = -2354, notLeader = -2355,
                   teamFull = -2356, alreadyInTeam = -2357;
-constexpr size_t most = 5;
+constexpr size_t largestTeam = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
 
-// A team lasts as long as its members are there. Who has lost his link may come back for a while.
+// The team of a player, and who has invited him. A player who has lost his connection stays in his team for some
+// seconds.
 struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
-    std::vector<int64_t> invited;  // by whom
+    std::vector<int64_t> invited;  // the players who have invited him
 };
 
-Maybe<Role> present(Role& asker, int64_t id) {
+// The character with this id if he is online, else null.
+Maybe<Role> onlineRole(Role& asker, int64_t id) {
     auto role = asker.server.accounts.findRole(id);
     return role && role->gate ? role : nullptr;
 }
 
-// There nobody is in a team, as far as his client knows: his waits for him.
+// Whether the player is on the field of the siege. His client shows no team there, and gets his team again afterwards.
 bool isAbroad(const Role& role) { return role.record.sceneId == Map_SangShi; }
 
+// Calls f for all members who are online and not on the field of the siege. f may change the team.
 template <class F> void each(Role& role, const Team& team, F f) {
     std::vector<int64_t> members = team.members;
     for (int64_t id : members)
-        if (auto member = present(role, id); member && !isAbroad(*member)) f(*member);
+        if (auto member = onlineRole(role, id); member && !isAbroad(*member)) f(*member);
 }
 
 TeamMember memberOf(Role& role) {
@@ -53,16 +58,18 @@ TeamMember memberOf(Role& role) {
     return {r.id, r.nickname, r.lvl, r.gender, r.faction, r.hp, r.maxhp, rebirths, r.zhandou, r.sceneId, r.px, r.py};
 }
 
-// Everybody who sees him is told as well.
+// Shows a player's team to him and to the players around him. With a null team he has none.
 void show(Role& role, const std::shared_ptr<Team>& team) {
+    constexpr int32_t teamChanged = 12;  // the message appearanceChanged reports this kind of change
     auto& player = role.get<Player>();
     int64_t leader = team ? team->members.front() : 0;
-    int32_t kind = !team ? None : leader == role.record.id ? Leader : Member;
+    int32_t kind = None;
+    if (team) kind = leader == role.record.id ? Leader : Member;
     player.look.teamKind = kind;
     player.look.teamId = leader;
-    player.tell(appearanceChanged, player.id, int32_t{12}, kind, player.look.teamId);
+    player.tell(appearanceChanged, player.id, teamChanged, kind, player.look.teamId);
 }
-void set(Role& role, const std::shared_ptr<Team>& team) {
+void setTeam(Role& role, const std::shared_ptr<Team>& team) {
     role.get<Membership>().team = team;
     show(role, team);
 }
@@ -77,21 +84,23 @@ std::vector<TeamMember> rosterOf(Role& role, const Team& team) {
 void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     std::vector<TeamMember> roster = rosterOf(role, *team);
     each(role, *team, [&](Role& member) {
-        set(member, team);
+        setTeam(member, team);
         member.send(newTeam, roster);
     });
 }
 
-// He knows nothing of it yet.
+// Tells a player everything about his team, of which his client knows nothing yet.
 void welcome(Role& role, const std::shared_ptr<Team>& team) {
     tellRoster(role, team);
     role.send(newTeamAims, team->aims);
 }
 
+// The player's team. The command is refused if he has none.
 std::shared_ptr<Team> teamOf(Role& role) {
     auto team = Team::of(role);
     return team ? team : throw Refused{notInTeam};
 }
+// The team that the player leads. The command is refused if he doesn't lead one.
 std::shared_ptr<Team> ledBy(Role& role) {
     auto team = teamOf(role);
     return team->members.front() == role.record.id ? team : throw Refused{notLeader};
@@ -99,35 +108,36 @@ std::shared_ptr<Team> ledBy(Role& role) {
 
 void join(Role& role, const std::shared_ptr<Team>& team) {
     if (Team::of(role)) throw Refused{otherInTeam};
-    if (team->members.size() >= most) throw Refused{teamFull};
+    if (team->members.size() >= largestTeam) throw Refused{teamFull};
     each(role, *team, [&](Role& member) { member.send(teammateCame, memberOf(role)); });
     team->members.push_back(role.record.id);
     std::erase(team->applicants, role.record.id);
     welcome(role, team);
 }
 
-std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
+std::shared_ptr<Team> foundTeam(Role& role, const TeamAims& aims) {
     if (Team::of(role)) throw Refused{alreadyInTeam};
     auto team = made<Team>(Team{{role.record.id}, {}, aims});
-    set(role, team);
+    setTeam(role, team);
     role.send(teamFounded);
     return team;
 }
 
 const OnCommand create(Events::creat_team_data,
-                       [](Role& role, const TeamAims& aims) { return found(role, aims)->aims; });
+                       [](Role& role, const TeamAims& aims) { return foundTeam(role, aims)->aims; });
 const OnCommand change(Events::send_xiugaiTeamInfo, [](Role& role, const TeamAims& aims) {
     auto team = ledBy(role);
     team->aims = aims;
     each(role, *team, [&](Role& member) { member.send(newTeamAims, aims); });
 });
 const OnCommand disband(Events::s_destroy_team, [](Role& role) {
-    for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
+    for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also members who have lost their connection
         if (auto member = role.server.accounts.findRole(id)) {
-            set(*member, nullptr);
+            setTeam(*member, nullptr);
             member->send(putOutOfTeam);
         }
 });
+// Leaves the team. On the field of the siege only the player's client forgets the team, and gets it back afterwards.
 const OnCommand exit(Events::s_exit_team, [](Role& role) {
     auto team = teamOf(role);
     if (!isAbroad(role)) return Team::leave(role);
@@ -136,34 +146,35 @@ const OnCommand exit(Events::s_exit_team, [](Role& role) {
 });
 const OnCommand expel(Events::s_stexit_team, [](Role& role, int64_t id) {
     auto team = ledBy(role);
-    auto other = present(role, id);
-    if (!other || Team::of(*other) != team) throw Refused{nobody};
+    auto other = onlineRole(role, id);
+    if (!other || Team::of(*other) != team) throw Refused{noSuchPlayer};
     Team::leave(*other);
 });
 
+// Makes another member the leader.
 void promote(Role& role, const std::shared_ptr<Team>& team, int64_t id) {
     auto next = std::ranges::find(team->members, id);
-    if (next == team->members.end()) throw Refused{nobody};
+    if (next == team->members.end()) throw Refused{noSuchPlayer};
     std::iter_swap(team->members.begin(), next);
     each(role, *team, [&](Role& member) {
-        set(member, team);
+        setTeam(member, team);
         member.send(newTeamLeader, id);
     });
 }
 const OnCommand handOver(Events::change_duizhang, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
 
-// Whoever has left, or found another team, waits no longer.
+// The players who have applied to join. Those who are offline or in another team by now are removed.
 std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
     std::erase_if(team.applicants, [&](int64_t id) {
-        auto who = present(asker, id);
-        return !who || Team::of(*who);
+        auto applicant = onlineRole(asker, id);
+        return !applicant || Team::of(*applicant);
     });
     return team.applicants;
 }
 
 const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
-    auto other = present(role, id);
-    if (!other || other == &role) throw Refused{nobody};
+    auto other = onlineRole(role, id);
+    if (!other || other == &role) throw Refused{noSuchPlayer};
     if (blocks(*other, role)) throw Refused{blocked};
     if (Team::of(*other)) throw Refused{otherInTeam};
     auto& invited = other->get<Membership>().invited;
@@ -171,91 +182,102 @@ const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
     other->send(invitedToTeam, role.record.id, role.record.nickname);
 });
 const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
-    auto leader = present(role, id);
+    auto leader = onlineRole(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
-    if (!team) throw Refused{nobody};
+    if (!team) throw Refused{noSuchPlayer};
     if (Team::of(role)) throw Refused{alreadyInTeam};
     if (blocks(*leader, role)) throw Refused{blocked};
-    if (team->members.size() >= most) throw Refused{teamFull};
+    if (team->members.size() >= largestTeam) throw Refused{teamFull};
     auto& waiting = applicantsOf(role, *team);
     if (!has(waiting, role.record.id)) waiting.push_back(role.record.id);
     leader->send(teamApplicantCame, role.record.id, role.record.nickname);
     if (waiting.size() > 1) leader->send(applicantsWait);
 });
-// Both may have invited each other: then one yes is enough.
+// Whether two players are in the same team. If both have invited each other, the second answer finds them together.
 bool areTogether(Role& role, Role& other) { return Team::of(role) && Team::of(role) == Team::of(other); }
 
+// Accepts an invitation, or the application of another player if `kind` is ToApplication.
 const OnCommand accept(Events::tong_team, [](Role& role, int64_t id, int32_t kind) {
-    auto other = present(role, id);
-    if (!other) throw Refused{nobody};
+    auto other = onlineRole(role, id);
+    if (!other) throw Refused{noSuchPlayer};
     if (areTogether(role, *other)) return;
     if (kind == ToApplication) {
-        if (!has(ledBy(role)->applicants, id)) throw Refused{nobody};
+        if (!has(ledBy(role)->applicants, id)) throw Refused{noSuchPlayer};
         return join(*other, ledBy(role));
     }
-    if (!std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
-    if (Team::of(role)) throw Refused{alreadyInTeam};  // else the other one would have a team for nobody
+    if (!std::erase(role.get<Membership>().invited, id)) throw Refused{noSuchPlayer};
+    if (Team::of(role)) throw Refused{alreadyInTeam};  // checked here, before a team is founded for the other player
     auto team = Team::of(*other);
-    join(role, team ? team : found(*other, {}));
+    join(role, team ? team : foundTeam(*other, {}));
 });
+// Refuses an application or an invitation, whichever there is, and tells the other player.
 const OnCommand refuse(refuseApplicant, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool isLeading = team && team->members.front() == role.record.id;
-    bool wasApplication = isLeading && std::erase(team->applicants, id);
-    if (!wasApplication && !std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
-    auto other = present(role, id);
+    bool wasApplication = isLeading && std::erase(team->applicants, id) > 0;
+    bool wasInvitation = !wasApplication && std::erase(role.get<Membership>().invited, id) > 0;
+    if (!wasApplication && !wasInvitation) throw Refused{noSuchPlayer};
+    auto other = onlineRole(role, id);
     if (other && !areTogether(role, *other)) other->send(teamRefused, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(Events::s_team_shenqing, [](Role& role) {
-    std::vector<TeamApplicant> all;
+    std::vector<TeamApplicant> rows;
     for (int64_t id : applicantsOf(role, *ledBy(role))) {
-        const PlayerRecord& record = present(role, id)->record;
-        all.push_back({record.id, record.nickname, record.lvl, record.faction, record.sceneId});
+        const PlayerRecord& record = onlineRole(role, id)->record;
+        rows.push_back({record.id, record.nickname, record.lvl, record.faction, record.sceneId});
     }
-    return all;
+    return rows;
 });
-const OnCommand strike(Events::jujue_team, [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
+// Removes an application from the list without telling the applicant.
+const OnCommand removeApplicant(Events::jujue_team,
+                                [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
 
+// The list of teams that the player could join.
 const OnCommand nearby(Events::send_near_teamInfo, [](Role& role) {
-    std::vector<NearTeam> all;
+    std::vector<NearTeam> rows;
     role.server.accounts.eachRole([&](Role& other) {
         auto team = other.gate ? Team::of(other) : nullptr;
         if (team && team->members.front() == other.record.id)
-            all.push_back(
+            rows.push_back(
                 {other.record.id, static_cast<int32_t>(team->members.size()), team->aims.ptype, team->aims.zhandou});
     });
-    shorten(all);
-    return all;
+    shorten(rows);
+    return rows;
 });
 
-// Members hear of a new name wherever they are.
+// Tells the team members the new name of a player who has renamed his character, wherever they are.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t newName = 3;
-    auto team = deed == Deed::Asked && what == Events::s_changname.id ? Team::of(role) : nullptr;
+    constexpr int32_t nameChanged = 3;  // the message appearanceChanged reports this kind of change
+    bool isRenamed = deed == Deed::Asked && what == Events::s_changname.id;
+    auto team = isRenamed ? Team::of(role) : nullptr;
     if (!team) return;
     each(role, *team, [&](Role& member) {
-        if (&member != &role) member.send(appearanceChanged, role.record.id, newName, role.record.nickname);
+        if (&member != &role) member.send(appearanceChanged, role.record.id, nameChanged, role.record.nickname);
     });
 });
 
-// Somebody who is in the same dungeon.
+// An online member who is in the same dungeon as the player, or null.
 Maybe<Role> companionOf(Role& role, const Team& team) {
     auto place = role.get<Excursion>().place();
-    for (int64_t id : team.members)
-        if (auto member = present(role, id); place && member && member->get<Excursion>().isIn(*place)) return member;
+    if (!place) return nullptr;
+    for (int64_t id : team.members) {
+        auto member = onlineRole(role, id);
+        if (member && member->get<Excursion>().isIn(*place)) return member;
+    }
     return nullptr;
 }
 
-// He may come back into a dungeon as long as one of them is there, and who is there leads.
-void await(Role& role) {
+// Removes a player who has lost his connection from his team if he doesn't come back in time. In a dungeon he has time
+// as long as another member is there, who becomes the leader in his place.
+void awaitReturn(Role& role) {
     role.server.after(toComeBack * 1000, role, [](Role& role) {
         auto team = Team::of(role);
         if (role.gate || !team) return;
         auto companion = companionOf(role, *team);
         if (!companion) return Team::leave(role);
         if (team->members.front() == role.record.id) promote(role, team, companion->record.id);
-        await(role);
+        awaitReturn(role);
     });
 }
 
@@ -263,9 +285,10 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     auto team = Team::of(role);
     if (!team) return;
     if (deed == Deed::Deleted) Team::leave(role);
-    if (deed == Deed::Lost) await(role);
-    bool knowsNothing = deed == Deed::Returned || (deed == Deed::Entered && !role.get<Player>().look.teamId);
-    if (knowsNothing && !isAbroad(role)) welcome(role, team);
+    if (deed == Deed::Lost) awaitReturn(role);
+    bool isNewClient = deed == Deed::Returned;
+    bool comesFromSiege = deed == Deed::Entered && !role.get<Player>().look.teamId;
+    if ((isNewClient || comesFromSiege) && !isAbroad(role)) welcome(role, team);
 });
 
 }  // namespace team
@@ -287,9 +310,9 @@ void Team::leave(Role& role) {
     std::erase(team->members, role.record.id);
     TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
     role.send(teammateLeft, gone);
-    team::each(role, *team, [&](Role& member) { member.send(teammateLeft, gone); });  // it tells them who leads now
-    team::set(role, nullptr);
-    team::each(role, *team, [&](Role& member) { team::set(member, team); });
+    team::each(role, *team, [&](Role& member) { member.send(teammateLeft, gone); });  // also tells who leads now
+    team::setTeam(role, nullptr);
+    team::each(role, *team, [&](Role& member) { team::setTeam(member, team); });
 }
 
 }  // namespace demo

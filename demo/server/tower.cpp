@@ -1,3 +1,5 @@
+// The Heaven Tower (通天塔): the player climbs it floor by floor. He can also sweep it, which gives the rewards of his
+// highest floor without a fight.
 #include "gamedata/Tower.h"
 #include "Bag.h"
 #include "Climb.h"
@@ -14,7 +16,7 @@ namespace tower {
 
 using namespace demo;
 
-enum Refusal { noneCleared = -3403 };
+enum Refusal { noFloorToSweep = -3403 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
@@ -23,27 +25,29 @@ struct Heavens : Climb {
     explicit Heavens(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Heavens>);
-const OnRanking ranking(5, [](Role& role) { return role.get<Heavens>().highest; });
+constexpr int32_t rankingByFloor = 5;
+const OnRanking ranking(rankingByFloor, [](Role& role) { return role.get<Heavens>().highest; });
 
 const OnCommand state(Events::s_tongtianxinxi, [](Role& role) {
     auto& climb = role.get<Heavens>();
-    return TowerState{climb.isThere() ? climb.floor : climb.highest + 1, climb.known(), climb.began, climb.left(),
-                      climb.sweepsToday()};
+    int32_t floor = climb.isThere() ? climb.floor : climb.highest + 1;  // the present floor, or the next one
+    return TowerState{floor, climb.known(), climb.began, climb.left(), climb.sweepsToday()};
 });
 const OnCommand enter(Events::s_tongtianjoin, [](Role& role, int32_t wanted) { role.get<Heavens>().enter(wanted); });
 const OnCommand next(climbTower, [](Role& role) { role.get<Heavens>().next(); });
 const OnCommand leave(Events::s_tongtiantuichu, [](Role& role) { role.get<Excursion>().end(); });
 
-// The rewards of the highest floor, without a fight.
+// Sweeping is limited to a number of times each day, and free for players with the privilege for it.
 const OnCommand sweep(Events::s_tongtiansaodang, [](Role& role, int32_t) {
     auto& climb = role.get<Heavens>();
-    const Value& row = climb.row(climb.highest);
-    if (row.isNull()) throw Refused{noneCleared};
+    const Value& highestFloor = climb.row(climb.highest);
+    if (highestFloor.isNull()) throw Refused{noFloorToSweep};
     if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{Texts::sweptToday};
     bool isFree = privilegeOf(role).i("saodang");
-    if (!isFree) role.get<Bag>().spend(row["saodang_by"][0].i(), row["saodang_by"][1].i());
+    int32_t currency = highestFloor["saodang_by"][0].i(), price = highestFloor["saodang_by"][1].i();
+    if (!isFree) role.get<Bag>().spend(currency, price);
     ++climb.sweepsToday();
-    role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    role.get<Bag>().reward(highestFloor["award_item"], highestFloor["award_num"]);
 });
 
 }  // namespace tower

@@ -1,3 +1,4 @@
+// Trading between two players: each puts items on the table, and when both have agreed the items change hands.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/items/bag/messages.h"
@@ -18,112 +19,138 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t partnerOffline = -1501, tooFar = -2362, notHere = -1, blocked = -2353, partnerTrading = -2359,
-                  changedMeanwhile = -2360, bound = 10227, otherFull = -2361, tableFull = -2363;
-constexpr int32_t most = 10, farthest = 8;
+// Texts of refusals.
+constexpr int32_t partnerOffline = -1501, tooFarAway = -2362, noLongerPossible = -1, blocked = -2353,
+                  partnerIsTrading = -2359, changedMeanwhile = -2360, itemIsBound = 10227, partnersBagIsFull = -2361,
+                  tableIsFull = -2363;
+constexpr int32_t mostItems = 10;
+constexpr int32_t farthest = 8;  // cells between the two players
 
-// What somebody has put in. Nothing leaves his bag before both agree.
+// The trade of one player. The offered items stay in his bag until both have agreed.
 struct Trade {
     static constexpr bool passes = true;
-    Shared<int64_t> asking;  // who waits for his answer, and since when
-    int64_t asked = 0, partner = 0;
-    Shared<std::map<int32_t, ItemRecord>> offers;  // as the partner was shown them
+    Shared<int64_t> asking;  // the player who has asked him for a trade and waits for his answer; 0 for nobody
+    int64_t asked = 0;       // when that was, by Server::now()
+    int64_t partner = 0;     // the player with whom he trades; 0 for nobody
+    Shared<std::map<int32_t, ItemRecord>> offers;  // by their places on the table, as they were when he offered them
     bool agrees = false;
-    int64_t changed = 0;  // when one of the two has changed his offer last
+    int64_t changed = 0;  // when an offer of either player changed last, by Server::now()
 };
 
 TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
 
-Maybe<Role> playing(Role& role, int64_t id) {
+// Another player who is online. Otherwise the command is refused.
+Maybe<Role> mustBeOnline(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || !other->gate || other == &role) throw Refused{partnerOffline};
     return other;
 }
 
-// Two trade with each other, or nobody does: one may have left, or begun anew with somebody else.
+// The player's trading partner, or null. Both must have each other as partners, because one of them may have left or
+// begun a trade with somebody else.
 Maybe<Role> tradingWith(Role& role) {
     auto other = role.server.accounts.findRole(role.get<Trade>().partner);
     return other && other->gate && other->get<Trade>().partner == role.record.id ? other : nullptr;
 }
 Maybe<Role> partnerOf(Role& role) {
     auto other = tradingWith(role);
-    return other ? other : throw Refused{notHere};
+    return other ? other : throw Refused{noLongerPossible};
 }
 
-// Who wants to trade with him still waits for his answer.
-void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking, .asked = role.get<Trade>().asked}; }
+// Ends the trade of a player. If another player waits for his answer to a question, he can still answer it.
+void resetTrade(Role& role) {
+    role.get<Trade>() = {.asking = role.get<Trade>().asking, .asked = role.get<Trade>().asked};
+}
 
 void mustBeNear(Role& role, Role& other) {
     Player &me = role.get<Player>(), &him = other.get<Player>();
-    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{tooFar};
+    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest))
+        throw Refused{tooFarAway};
 }
 
-// Who has asked first has his answer first, but for who says nothing.
+// Whether the player has been asked by somebody else and can still answer that question. He has 30 seconds for it.
 bool isAskedByAnother(Role& role, const Role& by) {
-    constexpr int64_t longest = 30'000;
+    constexpr int64_t timeToAnswer = 30'000;
     const Trade& trade = role.get<Trade>();
-    auto other = role.server.accounts.findRole(*trade.asking);
-    return other && other->gate && &*other != &by && role.server.now() < trade.asked + longest;
+    auto asker = role.server.accounts.findRole(*trade.asking);
+    bool isWaiting = asker && asker->gate && role.server.now() < trade.asked + timeToAnswer;
+    return isWaiting && &*asker != &by;
 }
 
+// Asks another player for a trade.
 const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
-    auto other = playing(role, id);
+    auto other = mustBeOnline(role, id);
     mustBeNear(role, *other);
-    if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{blocked};
-    if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{partnerTrading};
+    bool acceptsTrades = other->gate->account->settings.deal;
+    if (blocks(*other, role) || !acceptsTrades) throw Refused{blocked};
+    if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{partnerIsTrading};
     Trade& trade = other->get<Trade>();
-    bool isInstead = *trade.asking && *trade.asking != role.record.id;  // a yes to that one may be under way
-    if (isInstead) trade.asking.by(role) = role.record.id;
+    // If this question replaces an older one, the other player may just be answering that one. by() notes the change,
+    // and his answer is refused unless he has seen the new question.
+    bool isReplaced = *trade.asking && *trade.asking != role.record.id;
+    if (isReplaced) trade.asking.by(role) = role.record.id;
     else trade.asking = role.record.id;
     trade.asked = role.server.now();
     other->send(tradeBegan, nameOf(role));
     return nameOf(*other);
 });
 
+void beginTrade(Role& role, Role& other) {
+    mustBeNear(role, other);
+    if (tradingWith(role) || tradingWith(other)) throw Refused{partnerIsTrading};
+    resetTrade(role);
+    resetTrade(other);
+    role.get<Trade>().partner = other.record.id;
+    other.get<Trade>().partner = role.record.id;
+}
+// Answers the question for a trade: 0 for yes, 1 for no. A player can also say no to somebody who is offline by now.
 const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
     const auto& asking = role.get<Trade>().asking;
     auto other = role.server.accounts.findRole(*asking);
-    if (!other || !refused) other = playing(role, *asking);  // to somebody who has left one can still say no
+    if (!other || !refused) other = mustBeOnline(role, *asking);
     if (!refused) {
         asking.mustBeSeenBy(role);
-        mustBeNear(role, *other);
-        if (tradingWith(role) || tradingWith(*other)) throw Refused{partnerTrading};
-        reset(role);
-        reset(*other);
-        role.get<Trade>().partner = other->record.id;
-        other->get<Trade>().partner = role.record.id;
+        beginTrade(role, *other);
     }
     role.get<Trade>().asking = {};
     other->send(tradeAsked, TradeAnswer{refused, nameOf(role)});
     return TradeAnswer{refused, nameOf(*other)};
 });
 
-void disagree(Role& role, Role& other) {
-    for (Role* one : {&role, &other}) {
-        one->get<Trade>().agrees = false;
-        one->get<Trade>().changed = role.server.now();
+// After a change of an offer both players have to agree again.
+void withdrawConsent(Role& role, Role& other) {
+    for (Role* trader : {&role, &other}) {
+        trader->get<Trade>().agrees = false;
+        trader->get<Trade>().changed = role.server.now();
     }
 }
 
+// Checks that the player can offer so many pieces of an item, and returns the item with this count.
+ItemRecord offerable(Role& role, int32_t seq, int32_t count) {
+    ItemRecord item = role.get<Bag>().at(seq);
+    const auto& offers = *role.get<Trade>().offers;
+    bool isOffered = std::ranges::any_of(offers, [&](const auto& offer) { return offer.second.seq == seq; });
+    bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;
+    bool hasCount = count >= 1 && count <= item.counts;
+    if (!isInBag || isOffered || !hasCount) throw Refused{noLongerPossible};
+    if (item.bind) throw Refused{itemIsBound};
+    item.counts = count;
+    return item;
+}
+// Puts an item on the table, where both clients show it: each of them on its own side or on the partner's side.
 const OnCommand offer(offerInTrade, [](Role& role, const SlotCount& wanted) {
     auto other = partnerOf(role);
     Trade& trade = role.get<Trade>();
-    int32_t seq = usualSlot(role, wanted.id);
-    ItemRecord item = role.get<Bag>().at(seq);
-    bool isOffered = std::ranges::any_of(*trade.offers, [&](const auto& known) { return known.second.seq == seq; });
-    bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;
-    if (!isInBag || isOffered || wanted.counts < 1 || wanted.counts > item.counts) throw Refused{notHere};
-    if (item.bind) throw Refused{bound};
-    int32_t slot = 1;
-    while (trade.offers->contains(slot)) ++slot;
-    if (slot > most) throw Refused{tableFull};
-    item.counts = wanted.counts;
-    trade.offers.by(role)[slot] = item;
-    disagree(role, *other);
-    for (auto [sees, side] : {std::pair(&role, SequenceUtil::sTrading), {&*other, SequenceUtil::sOtherTrading}}) {
-        item.seq = side + slot;
-        sees->send(gotItems, ItemsCame{Came::Silent, {{item, item.counts}}});
-        tellInfused(*sees, {item});
+    ItemRecord item = offerable(role, usualSlot(role, wanted.id), wanted.counts);
+    int32_t place = 1;
+    while (trade.offers->contains(place)) ++place;
+    if (place > mostItems) throw Refused{tableIsFull};
+    trade.offers.by(role)[place] = item;
+    withdrawConsent(role, *other);
+    for (auto [viewer, side] : {std::pair(&role, SequenceUtil::sTrading), {&*other, SequenceUtil::sOtherTrading}}) {
+        item.seq = side + place;
+        viewer->send(gotItems, ItemsCame{Came::Silent, {{item, item.counts}}});
+        tellInfused(*viewer, {item});
     }
 });
 
@@ -131,79 +158,86 @@ const OnCommand takeBack(takeBackFromTrade, [](Role& role, int32_t seq) {
     auto other = partnerOf(role);
     int32_t slot = seq - SequenceUtil::sTrading;
     auto& offers = role.get<Trade>().offers;
-    if (!offers->contains(slot)) throw Refused{notHere};
+    if (!offers->contains(slot)) throw Refused{noLongerPossible};
     int32_t count = offers->at(slot).counts;
     offers.by(role).erase(slot);
-    disagree(role, *other);
+    withdrawConsent(role, *other);
     role.send(lostItems, std::vector<WentItem>{{seq, count, Went::Silent}});
     other->send(lostItems, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
 });
 
-// Nothing changes hands when one of the things was used meanwhile, or another lies in its place.
-std::vector<ItemRecord> given(Role& role) {
-    std::vector<ItemRecord> all;
-    for (const auto& [slot, offer] : *role.get<Trade>().offers) {
+// The items that the player has offered. The trade is refused if one of them isn't in his bag any more, has changed
+// since he offered it, or has expired.
+std::vector<ItemRecord> offeredItems(Role& role) {
+    std::vector<ItemRecord> items;
+    for (const auto& [place, offer] : *role.get<Trade>().offers) {
         ItemRecord item = role.get<Bag>().at(offer.seq);
-        if (item.counts < offer.counts || keepsUntil(item) <= role.server.seconds()) throw Refused{notHere};
+        bool hasExpired = keepsUntil(item) <= role.server.seconds();
+        if (item.counts < offer.counts || hasExpired) throw Refused{noLongerPossible};
         item.counts = offer.counts;
-        if (stateOf(item) != stateOf(offer)) throw Refused{notHere};
-        all.push_back(item);
+        if (stateOf(item) != stateOf(offer)) throw Refused{noLongerPossible};
+        items.push_back(item);
     }
-    return all;
+    return items;
 }
 
-// What he gives away whole makes room for what comes.
-bool hasRoom(Role& role, const std::vector<ItemRecord>& gives, const std::vector<ItemRecord>& comes) {
+// Whether the player's bag has room for the items that he gets. Items that he gives away completely free their slots.
+bool hasRoom(Role& role, const std::vector<ItemRecord>& gives, const std::vector<ItemRecord>& gets) {
     const Bag& bag = role.get<Bag>();
-    auto isWhole = [&](const ItemRecord& item) { return bag.at(item.seq).counts == item.counts; };
-    return bag.hasRoom(static_cast<int32_t>(std::ssize(comes) - std::ranges::count_if(gives, isWhole)));
+    auto freesSlot = [&](const ItemRecord& item) { return bag.at(item.seq).counts == item.counts; };
+    auto freedSlots = std::ranges::count_if(gives, freesSlot);
+    return bag.hasRoom(static_cast<int32_t>(std::ssize(gets) - freedSlots));
 }
 
-// Who agrees last; both read whose bag is full.
+// Gives each player the items of the other one. If a bag has no room, both players are told whose bag it is.
 void exchange(Role& role, Role& other) {
-    std::vector<ItemRecord> own = given(role), others = given(other);
-    bool hasOwnRoom = hasRoom(role, own, others);
-    if (!hasOwnRoom || !hasRoom(other, others, own)) {
-        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, hasOwnRoom ? Texts::bagFull : otherFull}});
-        throw Refused{hasOwnRoom ? otherFull : Texts::bagFull};
+    std::vector<ItemRecord> ownItems = offeredItems(role), othersItems = offeredItems(other);
+    bool hasOwnRoom = hasRoom(role, ownItems, othersItems);
+    bool hasOtherRoom = hasRoom(other, othersItems, ownItems);
+    if (!hasOwnRoom || !hasOtherRoom) {
+        int32_t textForOther = hasOwnRoom ? Texts::bagFull : partnersBagIsFull;
+        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, textForOther}});
+        throw Refused{hasOwnRoom ? partnersBagIsFull : Texts::bagFull};
     }
     auto take = [](Role& from, const std::vector<ItemRecord>& items) {
         for (const ItemRecord& item : items) from.get<Bag>().take(item.seq, item.counts, Went::Traded);
     };
-    take(role, own);
-    take(other, others);
-    for (const ItemRecord& item : own) other.get<Bag>().give(item, Came::Traded);
-    for (const ItemRecord& item : others) role.get<Bag>().give(item, Came::Traded);
+    take(role, ownItems);
+    take(other, othersItems);
+    for (const ItemRecord& item : ownItems) other.get<Bag>().give(item, Came::Traded);
+    for (const ItemRecord& item : othersItems) role.get<Bag>().give(item, Came::Traded);
 }
 
+// Agrees to the offers. The second player who agrees completes the trade. He must have seen the partner's latest offer,
+// which needs at least a second.
 const OnCommand agree(Events::tradingMsg, [](Role& role) {
+    constexpr int64_t timeToLook = 1000;
     checkSecondPassword(role);
-    constexpr int64_t toLook = 1000;
     auto other = partnerOf(role);
-    if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{changedMeanwhile};
+    if (role.server.now() < role.get<Trade>().changed + timeToLook) throw Refused{changedMeanwhile};
     other->get<Trade>().offers.mustBeSeenBy(role);
-    bool isLast = other->get<Trade>().agrees;
-    if (isLast) exchange(role, *other);
+    bool haveBothAgreed = other->get<Trade>().agrees;
+    if (haveBothAgreed) exchange(role, *other);
     role.get<Trade>().agrees = true;
     other->send(tradeLocked);
-    if (!isLast) return;
-    for (Role* one : {&role, &*other}) {
-        one->send(tradeCompleted);
-        reset(*one);
+    if (!haveBothAgreed) return;
+    for (Role* trader : {&role, &*other}) {
+        trader->send(tradeCompleted);
+        resetTrade(*trader);
     }
 });
 
 void cancel(Role& role) {
     auto other = tradingWith(role);
-    reset(role);
+    resetTrade(role);
     if (other) {
-        reset(*other);
+        resetTrade(*other);
         other->send(tradeCancelled);
     }
 }
 const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });
-// His partner learns at once that he is gone. He may also come back before the old line is known to be lost: what he
-// agreed to isn't before his eyes any more.
+// A trade ends when one of the players loses his connection. It also ends when he comes back with a new client before
+// the server has noticed that the old connection is lost, because the new client doesn't show the offers.
 const OnDeed gone([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Lost || deed == Deed::Returned) cancel(role);
 });

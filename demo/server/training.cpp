@@ -1,3 +1,5 @@
+// Training (历练): on the first days of the server players buy experience for ingots. A tenth of it goes into a common
+// pool, and a player who has bought all steps gets a share of the pool.
 #include "Deeds.h"
 #include "features/activities/training/messages.h"
 #include "gamedata/Definitions.h"
@@ -9,11 +11,10 @@ namespace training {
 
 using namespace demo;
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-constexpr int32_t notYet = -3703;
+constexpr int32_t notPossibleNow = -3703;  // the text of a refusal
 
-// A tenth of all experience that is bought goes there.
 struct TrainingPool {
     static constexpr const char* saved = "trainingpool";
     int32_t exp = 20000;
@@ -21,31 +22,36 @@ struct TrainingPool {
 };
 
 void sharePool(Role& role) {
-    constexpr size_t kept = 30;
+    constexpr size_t mostRecords = 30;
     auto& pool = role.server.get<TrainingPool>();
-    int32_t share = pool.exp * table("activity_info")[All::lianzhi].i("award_percent") / 100;
+    int32_t share = pool.exp * table("activity_info")[Activities::lianzhi].i("award_percent") / 100;
     pool.exp -= share;
     pool.records.insert(pool.records.begin(), {role.record.nickname, share});
-    pool.records.resize(std::min(pool.records.size(), kept));
+    pool.records.resize(std::min(pool.records.size(), mostRecords));
     gainExp(role, share);
     role.send(gotTrainingShare, share);
 }
 
-int32_t start(const Server& server) { return Server::startOf(server.date() - server.day() + 1); }
+// The second at which the server opened, and the activity began.
+int32_t startOfTraining(const Server& server) { return Server::startOf(server.date() - server.day() + 1); }
 
-const OnActivity training(
-    All::lianzhi,
-    [](const Role& role, int32_t place, const Value&) { return !place || takenOf(role, All::lianzhi, place - 1) > 0; },
-    [](Role& role, int32_t place, const Value& row) {
-        const Server& server = role.server;
-        if (server.seconds() >= start(server) + table("activity_info")[All::lianzhi].i("duration_elapse"))
-            throw Refused{notYet};
-        OnActivity::payIngots(role, place, row);
-        role.server.get<TrainingPool>().exp += row["award_num"][0].i() / 10;
-        if (place + 1 == std::ssize(rowsOf(role, All::lianzhi))) sharePool(role);
-    });
-const OnSpecial begin(All::TrainingStart, [](Role& role) { return start(role.server); });
-const OnSpecial pool(All::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });
+// Each step can be bought once the step before it was bought.
+bool isNextStep(const Role& role, int32_t place, const Value&) {
+    return place == 0 || takenOf(role, Activities::lianzhi, place - 1) > 0;
+}
+void payStep(Role& role, int32_t place, const Value& row) {
+    Server& server = role.server;
+    int32_t end = startOfTraining(server) + table("activity_info")[Activities::lianzhi].i("duration_elapse");
+    if (server.seconds() >= end) throw Refused{notPossibleNow};
+    OnActivity::payIngots(role, place, row);
+    int32_t experience = row["award_num"][0].i();
+    server.get<TrainingPool>().exp += experience / 10;
+    bool isLastStep = place + 1 == std::ssize(rowsOf(role, Activities::lianzhi));
+    if (isLastStep) sharePool(role);
+}
+const OnActivity training(Activities::lianzhi, isNextStep, payStep);
+const OnSpecial begin(Activities::TrainingStart, [](Role& role) { return startOfTraining(role.server); });
+const OnSpecial pool(Activities::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });
 const OnCommand records(listTrainings, [](Role& role) { return role.server.get<TrainingPool>().records; });
 
 }  // namespace training

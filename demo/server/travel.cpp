@@ -1,3 +1,5 @@
+// Fast travel: stations take the player to other scenes for a price, and he can fly to any place that he could reach on
+// foot.
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -17,80 +19,99 @@ using namespace demo;
 
 constexpr int32_t noSuchPlace = -1010;
 
-// Whoever comes to see somebody stands before him, not in his place.
+// The cell itself, or a cell beside it if an NPC stands there.
 Cell besidePeople(const Scene& scene, Cell cell) {
     for (const Value::Field& npc : scene.row()["npc"].fields())
         if (Cell{npc.value.i("posX"), npc.value.i("posY")} == cell) return {cell.x + 2, cell.y + 2};
     return cell;
 }
 
-// Stations take money or things, or those who have achieved something, which the client knows best. Without a code they
-// are for whoever has hunted that many treasures in the week.
-bool pay(Role& role, int32_t scene, int32_t code, int32_t amount) {
+// Takes a price of a station, or checks a condition. Returns false if the player can't pay it, or doesn't meet the
+// condition. `code` is an item or a currency, or else it stands for a condition. With the code 0 the player must have
+// hunted for `amount` treasures this week. Other conditions are checked by the client alone.
+bool payAt(Role& role, int32_t scene, int32_t code, int32_t amount) {
     constexpr int32_t privilege = 104, vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
     if (code == privilege) return role.record.tequanLvl >= amount;
     if (code == vip) return role.record.vip >= amount;
     if (!code) return amount <= 0 || (*OnSpecial::find(XinHuoDongGanS::TreasureHunts))(role) >= amount;
-    if (code < 0 || (code >= currencies && code < firstItem && code != bossScrolls)) return true;
+    bool isCurrency = code > 0 && code < currencies;
+    bool isPrice = isCurrency || code >= firstItem || code == bossScrolls;
+    if (!isPrice) return true;
     return amount <= 0 || role.get<Excursion>().pay(scene, code, amount);
 }
 
-// Some have a second price for those who don't meet the first, and some open only later.
+// Takes the price of a station, or its second price if the player can't pay the first one. Returns false if he can't
+// pay either, is too weak, or the station isn't open yet. On a merged server the days since the merge count.
 bool payToll(Role& role, const Value& station, int32_t index) {
-    int32_t merged = role.server.mergeDay(), day = merged ? merged : role.server.day();
-    if (!merged && day < station.i("kaifu_zhihou")) return false;
-    if (role.record.zhandou < neededPower(station, day - 1, merged)) return false;
+    int32_t mergeDay = role.server.mergeDay(), day = mergeDay ? mergeDay : role.server.day();
+    bool isOpen = mergeDay || day >= station.i("kaifu_zhihou");
+    if (!isOpen || role.record.zhandou < neededPower(station, day - 1, mergeDay)) return false;
     int32_t scene = station["scene"][index].i();
-    if (pay(role, scene, station["type1"][index].i(), station["type1_num"][index].i())) return true;
-    return station["type2"].size() && pay(role, scene, station["type2"][index].i(), station["type2_num"][index].i());
+    bool isPaid = payAt(role, scene, station["type1"][index].i(), station["type1_num"][index].i());
+    if (isPaid || !station["type2"].size()) return isPaid;
+    return payAt(role, scene, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
-// To a cell, or to where one arrives. He pays for another scene only, and once he may come in.
-void pass(Role& role, const Value& station, int32_t index, Cell cell = {}) {
+// Takes the player to the scene that the station lists at `index`. Without a cell he arrives at the usual place. He
+// pays only if it is another scene, and only after he was admitted there.
+void travelBy(Role& role, const Value& station, int32_t index, Cell cell = {}) {
     Player& player = role.get<Player>();
     int32_t scene = station["scene"][index].i();
     bool isThere = player.scene && player.scene->id == scene;
     auto to = isThere ? player.scene->shared_from_this() : role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
-    if (!isThere) to->admit(role);
-    if (!isThere && !payToll(role, station, index)) throw Refused{Texts::mayNotGo};
-    const Value& own = station["enter"][index];
-    const Value& enter = own.isNull() ? to->row()["enter"] : own;
-    if (cell == Cell{}) cell = enter.size() ? Cell{enter[0].i(), enter[1].i()} : to->middle();
+    if (!isThere) {
+        to->admit(role);
+        if (!payToll(role, station, index)) throw Refused{Texts::mayNotGo};
+    }
+    if (cell == Cell{}) {
+        const Value& ofStation = station["enter"][index];
+        const Value& entrance = ofStation.isNull() ? to->row()["enter"] : ofStation;
+        cell = entrance.size() ? Cell{entrance[0].i(), entrance[1].i()} : to->middle();
+    }
     player.travel(to, besidePeople(*to, cell));
 }
 const OnCommand station(flyToStation, [](Role& role, Known<"post"> id, int32_t index, int32_t) {
-    pass(role, id.row(), index);
+    travelBy(role, id.row(), index);
     return 0;
 });
 
-// A road leads home. Where none does he has paid at the door, and walks from floor to floor.
+// Whether the scene belongs to the open country: it is a usual scene, and exits lead from it to the village, if need be
+// through other scenes. Other scenes have a price, which the player pays at their entrance.
 bool isOpenCountry(int32_t scene) {
-    std::vector<int32_t> reached{scene};
-    for (size_t i = 0; i < reached.size(); ++i)
-        for (const Value& exit : table("scene")[reached[i]]["exits"].items())
-            if (int32_t next = exit.i("id"); !has(reached, next)) reached.push_back(next);
-    return MapUtil::isBaseScene(scene) && has(reached, int32_t{MAP_VILLAGE});
+    std::vector<int32_t> reachedScenes{scene};
+    for (size_t i = 0; i < reachedScenes.size(); ++i)
+        for (const Value& exit : table("scene")[reachedScenes[i]]["exits"].items()) {
+            int32_t next = exit.i("id");
+            if (!has(reachedScenes, next)) reachedScenes.push_back(next);
+        }
+    return MapUtil::isBaseScene(scene) && has(reachedScenes, int32_t{MAP_VILLAGE});
 }
 
-// From the open country, or by a way that begins there.
-bool canWalkTo(int32_t scene) {
-    return isOpenCountry(scene) || any(table("scene").fields(), [&](const Value::Field& from) {
-               auto leadsThere = [&](const Value& exit) { return exit.i("id") == scene; };
-               return any(from.value["exits"].items(), leadsThere) && isOpenCountry(from.key.i());
-           });
+// Whether a player could walk to the scene: it belongs to the open country, or an exit leads there from the open
+// country.
+bool isReachableOnFoot(int32_t scene) {
+    if (isOpenCountry(scene)) return true;
+    auto leadsThere = [&](const Value& exit) { return exit.i("id") == scene; };
+    return any(table("scene").fields(), [&](const Value::Field& from) {
+        return any(from.value["exits"].items(), leadsThere) && isOpenCountry(from.key.i());
+    });
 }
 
-// Nobody sells shoes that fly here. Where a station leads he pays as he does there; else he flies to wherever he could
-// walk. In a battle he can be reached by whoever follows him.
+// Flies to a cell. Flying is free on this server. But if a station leads to the scene, the player pays the price of the
+// station, and otherwise he must be able to reach the scene on foot. Within a battle or a dungeon nobody can fly, so
+// that he can't escape from others.
 const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
     bool isThere = role.record.sceneId == scene;
     if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{Texts::mayNotGo};
-    for (const Value::Field& station : table("post").fields())
-        for (int32_t i = 0; i < static_cast<int32_t>(station.value["scene"].size()); ++i)
-            if (station.value["scene"][i].i() == scene) return pass(role, station.value, i, {x, y});
-    if (!isThere && !canWalkTo(scene)) throw Refused{Texts::mayNotGo};
-    pass(role, Value::object({{"scene", std::vector<Value>{scene}}}), 0, {x, y});
+    for (const Value::Field& station : table("post").fields()) {
+        const Value& scenes = station.value["scene"];
+        for (int32_t i = 0; i < static_cast<int32_t>(scenes.size()); ++i)
+            if (scenes[i].i() == scene) return travelBy(role, station.value, i, {x, y});
+    }
+    if (!isThere && !isReachableOnFoot(scene)) throw Refused{Texts::mayNotGo};
+    Value freeStation = Value::object({{"scene", std::vector<Value>{scene}}});
+    travelBy(role, freeStation, 0, {x, y});
 });
 
 }  // namespace travel

@@ -1,3 +1,5 @@
+// The treasure hunt (寻宝): the player draws treasures, which wait in his treasury. Each draw gives points, for which
+// he gets rewards, turns of a secret wheel, and items in exchange.
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
@@ -17,32 +19,39 @@ namespace treasure {
 
 using namespace demo;
 
-enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, notYet = -2222 };
-constexpr int32_t token = 210200113, pill = 210200114, treasury = SequenceUtil::sbaozang;
+enum Refusal { tooFewPoints = 10137, noTurnLeft = 215414, treasuryFull = -2226, conditionsNotMet = -2222 };
+constexpr int32_t token = 210200113;  // the price of a draw
+constexpr int32_t pill = 210200114;   // gives experience
+constexpr int32_t treasury = SequenceUtil::sbaozang;
 constexpr int32_t pointsPerDraw = 10;
-constexpr size_t newsKept = 30;
+constexpr size_t mostNews = 30;
 
-// How somebody hunts for treasures.
+// The treasure hunt of one player. A week is counted from the opening of the server.
 struct Hunt {
     static constexpr const char* saved = "treasure";
     template <class S> void body(S& s) { s(points, day, free, week, drawn, turns, won, claimed, finds, exchanged); }
+    // The points that the player has reached this week, including those that he has exchanged for items.
     int32_t reached() const { return points + exchanged; }
 
     int32_t points = 0;
-    int32_t day = 0, free = 0;    // one draw a day costs nothing
-    int32_t week = 0, drawn = 0;  // and what was drawn in this week of the server
-    int32_t turns = 0;            // of the secret wheel
-    std::vector<int32_t> won, claimed;
-    std::vector<ItemCount> finds;
-    int32_t exchanged = 0;  // points of this week: what they have brought him stays his; below 0 those of earlier ones
-    bool listens = false;
+    int32_t day = 0, free = 0;     // the number of free draws that are left on this day
+    int32_t week = 0, drawn = 0;   // the number of draws in this week
+    int32_t turns = 0;             // of the secret wheel in this week
+    std::vector<int32_t> won;      // items that the secret wheel has brought this week
+    std::vector<int32_t> claimed;  // the points of the rewards that were claimed this week
+    std::vector<ItemCount> finds;  // the latest treasures
+    // Points that were exchanged for items this week. Unused points of earlier weeks are subtracted, because they don't
+    // count for this week's rewards.
+    int32_t exchanged = 0;
+    bool listens = false;  // the client shows the news of all treasure hunters
 };
-// What everybody found of late, the newest in front.
+// The latest treasures of all players, the newest first.
 struct News {
     static constexpr const char* saved = "treasurenews";
     std::vector<TreasureFinder> finders;
 };
 
+// The player's treasure hunt. A new day brings a free draw, and in a new week the counts begin anew.
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     if (role.server.updateDay(hunt.day)) hunt.free = 1;
@@ -57,58 +66,71 @@ Hunt& huntOf(Role& role) {
     return hunt;
 }
 
+// The row with the treasures that can be found on this day of the server.
 const Value& rowOfToday(const Server& server) {
     for (const Value::Field& row : table("random").fields())
         if (row.value["kaifu"][0].i() <= server.day() && server.day() <= row.value["kaifu"][1].i()) return row.value;
     return table("random")[1];
 }
 
-// One of those that the window shows.
+// Draws one of the treasures of a row. The chance of each is its "rate" in relation to the sum of all.
 ItemCount drawFrom(const Value& row) {
+    const Value& rates = row["rate"];
     int32_t sum = 0, place = 0;
-    for (const Value& rate : row["rate"].items()) sum += rate.i();
-    for (int32_t left = pick(static_cast<size_t>(sum)); left >= row["rate"][place].i(); ++place)
-        left -= row["rate"][place].i();
+    for (const Value& rate : rates.items()) sum += rate.i();
+    int32_t drawn = pick(static_cast<size_t>(sum));
+    while (drawn >= rates[place].i()) {
+        drawn -= rates[place].i();
+        ++place;
+    }
     return {row["show"][place].i(), row["num"][place].i()};
 }
 
-void tell(Role& role, const std::vector<ItemCount>& items) {
+// Adds the treasures to the news, and sends them to all players who show the news.
+void announce(Role& role, const std::vector<ItemCount>& items) {
     TreasureFinder finder{role.record.id, role.record.nickname, items};
     auto& finders = role.server.get<News>().finders;
     finders.insert(finders.begin(), finder);
-    if (finders.size() > newsKept) finders.pop_back();
+    if (finders.size() > mostNews) finders.pop_back();
     role.server.accounts.eachRole([&](Role& other) {
         if (other.gate && other.get<Hunt>().listens) other.send(treasureFound, finder);
     });
 }
 
-void pay(Role& role, Hunt& hunt, int32_t count) {
+// Takes the price of 1, 10 or 50 draws. A player with a privilege has free draws.
+void payDraws(Role& role, Hunt& hunt, int32_t count) {
     if (count <= hunt.free && role.record.tequanLvl > 0) {
         hunt.free -= count;
         return;
     }
     const Value& prices = table("random")[1]["item_num"];
-    useUp(role, token, count == 1 ? 1 : prices[count == 10 ? 1 : 2].i());
+    int32_t tokens = 1;
+    if (count == 10) tokens = prices[1].i();
+    if (count == 50) tokens = prices[2].i();
+    useUp(role, token, tokens);
 }
 
-// Who hunts often in a week gets something more.
-constexpr int32_t rewards = 2042;
-const OnActivity often(rewards,
-                       {.isDue = [](const Role& role, int32_t,
-                                    const Value& row) { return role.get<Hunt>().drawn >= row.i("get_condition1"); },
-                        .isWeekly = true,
-                        .begin = [](Role& role) { huntOf(role); }});
+// The activity that rewards many draws in a week.
+constexpr int32_t weeklyRewardsId = 2042;
+bool hasDrawnEnough(const Role& role, int32_t, const Value& row) {
+    return role.get<Hunt>().drawn >= row.i("get_condition1");
+}
+void beginDay(Role& role) { huntOf(role); }
+const OnActivity weeklyRewards(weeklyRewardsId, {.isDue = hasDrawnEnough, .isWeekly = true, .begin = beginDay});
 const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
 
+// The rows of a part of the table that are valid on this day of the server.
 const Value& tierOf(const Server& server, const char* part) {
     const Value& tiers = table("jifen_random")[part];
-    for (const Value::Field& tier : tiers.fields())
-        if (tier.value[0]["kaifu_day"][0].i() <= server.day() && server.day() <= tier.value[0]["kaifu_day"][1].i())
-            return tier.value;
+    for (const Value::Field& tier : tiers.fields()) {
+        const Value& days = tier.value[0]["kaifu_day"];
+        if (days[0].i() <= server.day() && server.day() <= days[1].i()) return tier.value;
+    }
     return tiers[1];
 }
 
-// Rewards for so many points. They are listed as long as he has that many; behind that they come by letter.
+// The rewards for a number of points. The client lists a reward as long as the player still has that many points. If he
+// has spent them before he claimed the reward, it is sent by mail.
 bool isDue(const Hunt& hunt, int32_t count) { return hunt.reached() >= count && !has(hunt.claimed, count); }
 void listDue(const Role& role, DueList& due) {
     const auto& hunt = role.get<Hunt>();
@@ -116,7 +138,8 @@ void listDue(const Role& role, DueList& due) {
         if (int32_t count = row.i("count"); isDue(hunt, count))
             due.add(count, hunt.week, row["award_item"], row["award_num"]);
 }
-const OnDue milestones("秘宝奖励", {.list = listDue, .begin = [](Role& role) { huntOf(role); }});
+const OnDue milestones("秘宝奖励", {.list = listDue, .begin = beginDay});
+// Sends the rewards that the client can't list any more.
 void sendUnlisted(Role& role) {
     Hunt& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
@@ -127,34 +150,42 @@ void sendUnlisted(Role& role) {
     }
 }
 
-const OnCommand draw(drawTreasures, [](Role& role, int32_t, int32_t count) {
-    auto& hunt = huntOf(role);
-    auto& bag = role.get<Bag>();
-    if (count != 1 && count != 10 && count != 50) throw Refused{notYet};
-    if (static_cast<int32_t>(bag.list(treasury).items.size()) + count > Bag::treasuryLength)
-        throw Refused{treasuryFull};
-    pay(role, hunt, count);
+// Draws treasures into the treasury, and returns them with equal items put together.
+std::vector<ItemCount> drawIntoTreasury(Role& role, int32_t count) {
     std::vector<ItemCount> found;
-    int32_t best = 0;
     for (int32_t i = 0; i < count; ++i) {
         ItemCount item = drawFrom(rowOfToday(role.server));
-        bag.give(item.cid, item.count, Came::Silent, treasury);
+        role.get<Bag>().give(item.cid, item.count, Came::Silent, treasury);
         auto known = std::ranges::find(found, item.cid, &ItemCount::cid);
         if (known == found.end()) found.push_back(item);
         else known->count += item.count;
-        if (!best || table("item")[item.cid].i("color") > table("item")[best].i("color")) best = item.cid;
     }
+    return found;
+}
+// The first item of the best quality.
+int32_t bestOf(const std::vector<ItemCount>& items) {
+    auto qualityOf = [](const ItemCount& item) { return table("item")[item.cid].i("color"); };
+    return std::ranges::max_element(items, {}, qualityOf)->cid;
+}
+// Draws 1, 10 or 50 treasures. The answer contains the best of them, which the client shows.
+const OnCommand draw(drawTreasures, [](Role& role, int32_t, int32_t count) {
+    auto& hunt = huntOf(role);
+    if (count != 1 && count != 10 && count != 50) throw Refused{conditionsNotMet};
+    auto treasures = static_cast<int32_t>(role.get<Bag>().list(treasury).items.size());
+    if (treasures + count > Bag::treasuryLength) throw Refused{treasuryFull};
+    payDraws(role, hunt, count);
+    std::vector<ItemCount> found = drawIntoTreasury(role, count);
     hunt.points += pointsPerDraw * count;
     hunt.drawn += count;
     sendUnlisted(role);
     hunt.finds.insert(hunt.finds.begin(), found.begin(), found.end());
-    hunt.finds.resize(std::min(hunt.finds.size(), newsKept));
+    hunt.finds.resize(std::min(hunt.finds.size(), mostNews));
     role.send(gotTreasures, found);
-    tell(role, found);
+    announce(role, found);
     if (hunt.listens) role.send(ownTreasureLog, hunt.finds);
-    tellActivity(role, rewards);
+    tellActivity(role, weeklyRewardsId);
     did(role, Deed::Dug, 0, count);
-    return TreasureDrawn{best, hunt.points};
+    return TreasureDrawn{bestOf(found), hunt.points};
 });
 
 const OnCommand counts(Events::s_tabaojifen, [](Role& role) {
@@ -162,6 +193,7 @@ const OnCommand counts(Events::s_tabaojifen, [](Role& role) {
     return TreasureCounts{role.record.tequanLvl > 0 ? hunt.free : 0, hunt.drawn};
 });
 
+// The client shows the news of all treasure hunters, until it sends the command below.
 const OnCommand listen(followTreasures, [](Role& role) {
     auto& hunt = role.get<Hunt>();
     hunt.listens = true;
@@ -169,7 +201,7 @@ const OnCommand listen(followTreasures, [](Role& role) {
     role.send(ownTreasureLog, hunt.finds);
     return NoAnswer{};
 });
-// A new client listens to nobody yet.
+// A new client doesn't show the news yet.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Hunt>().listens = false;
 });
@@ -178,19 +210,21 @@ const OnCommand silence(Events::closebaozang, [](Role& role) {
     return NoAnswer{};
 });
 
-// One, or all for which there is room.
+// Moves a treasure into the bag. A slot of 0 stands for all of them, as far as there is room.
 const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
     auto& bag = role.get<Bag>();
-    if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{notYet};
+    if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{conditionsNotMet};
     if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);
     forEach(bag.list(treasury).items,
             [&](const ItemRecord& item) { bag.move(item.seq, item.counts, SequenceUtil::sBag); });
 });
 
+// A pill that gives experience.
 const OnUse learn("add_exp", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     gainExp(role, effect.i("value") * int64_t{count});
 });
+// Uses all such pills in the treasury, without moving them into the bag.
 const OnCommand takePills(takeTreasurePills, [](Role& role) {
     auto& bag = role.get<Bag>();
     for (const ItemRecord& item : bag.list(treasury).items) {
@@ -200,57 +234,72 @@ const OnCommand takePills(takeTreasurePills, [](Role& role) {
     }
 });
 
-int32_t firstDay(const Server& server) {
+// The day on which the server opened, as 20270103.
+int32_t openingDate(const Server& server) {
     Calendar opened(server.now() - (server.day() - 1) * 86400000LL);
     return opened.year * 10000 + opened.month * 100 + opened.day;
 }
 
-// The wheel has a turn for so many points, and wins each thing once.
+// How many turns of the secret wheel the points give. The wheel has as many turns as prizes, as each is won once.
 int32_t turnsFor(const Server& server, int32_t points) {
-    const Value& rows = tierOf(server, "info");
-    return std::min(points / std::max(rows[0].i("sub_point"), 1), static_cast<int32_t>(rows.size()));
+    const Value& prizes = tierOf(server, "info");
+    int32_t pointsPerTurn = std::max(prizes[0].i("sub_point"), 1);
+    return std::min(points / pointsPerTurn, static_cast<int32_t>(prizes.size()));
 }
-// As the client counts them, from the points that he still has. Below 0 there are more.
+// The number of used turns that is sent to the client. The client subtracts it from the turns for the present points,
+// and doesn't know about points that were exchanged. So the turns for those are taken off, and the number can be
+// negative.
 int32_t turnsTold(const Server& server, const Hunt& hunt) {
     bool isOver = hunt.turns >= static_cast<int32_t>(tierOf(server, "info").size());
-    return isOver ? hunt.turns : hunt.turns - turnsFor(server, hunt.reached()) + turnsFor(server, hunt.points);
+    if (isOver) return hunt.turns;
+    int32_t turnsOfExchanged = turnsFor(server, hunt.reached()) - turnsFor(server, hunt.points);
+    return hunt.turns - turnsOfExchanged;
 }
 
+// What the client shows about the secret wheel and the rewards. A reward for points of earlier weeks can't be claimed.
+// Its points are sent as a negative number, so that the client doesn't offer it.
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
-    MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, firstDay(role.server), {}};
-    for (const Value& row : tierOf(role.server, "award").items())
-        if (int32_t count = row.i("count"); hunt.reached() < count && count <= hunt.points)
-            secret.xunbaorr.push_back(-count);
+    MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, openingDate(role.server), {}};
+    for (const Value& row : tierOf(role.server, "award").items()) {
+        int32_t points = row.i("count");
+        bool isOfEarlierWeeks = hunt.reached() < points && points <= hunt.points;
+        if (isOfEarlierWeeks) secret.xunbaorr.push_back(-points);
+    }
     for (const Value& item : tierOf(role.server, "info")[0]["items"].items())
         secret.swItemArr.push_back({item[0].i(), item[1].i()});
     return secret;
 }
 const OnCommand secret(Events::send_baozangmibao_info, [](Role& role) { return secretOf(role); });
 
+// Exchanges points for an item. Some items also cost another item.
 const OnCommand exchange(exchangeTreasure, [](Role& role, int32_t page, int32_t cid) {
     auto& hunt = huntOf(role);
     auto& bag = role.get<Bag>();
     const Value& row = table("exchange")[page][cid];
-    if (row.isNull() || hunt.points < row.i("jifen") || !hasReached(role, row.i("show_lvl")))
-        throw Refused{tooFewPoints};
+    int32_t price = row.i("jifen"), neededItem = row.i("item_id");
+    bool canBuy = !row.isNull() && hunt.points >= price && hasReached(role, row.i("show_lvl"));
+    if (!canBuy) throw Refused{tooFewPoints};
     bag.checkRoom(std::vector<Value>{cid}, {});
-    if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
-    hunt.points -= row.i("jifen");
-    hunt.exchanged += row.i("jifen");
+    if (neededItem) useUp(role, neededItem, 1);
+    hunt.points -= price;
+    hunt.exchanged += price;
     sendUnlisted(role);
     bag.give(cid, 1, Came::Reward);
 });
 
+// Draws a prize of the secret wheel that the player hasn't won yet.
 ItemCount nextPrize(const Server& server, const std::vector<int32_t>& won) {
-    std::vector<ItemCount> left;
-    for (const Value& item : tierOf(server, "info")[0]["items"].items())
-        if (!has(won, item[0].i())) left.push_back({item[0].i(), item[1].i()});
-    return left.at(static_cast<size_t>(pick(left.size())));
+    std::vector<ItemCount> remaining;
+    for (const Value& prize : tierOf(server, "info")[0]["items"].items()) {
+        int32_t item = prize[0].i(), count = prize[1].i();
+        if (!has(won, item)) remaining.push_back({item, count});
+    }
+    return remaining.at(static_cast<size_t>(pick(remaining.size())));
 }
 const OnCommand spin(Events::send_mibaoaward_info, [](Role& role) {
     auto& hunt = huntOf(role);
-    if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
+    if (hunt.turns >= turnsFor(role.server, hunt.reached())) throw Refused{noTurnLeft};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     ItemCount prize = nextPrize(role.server, hunt.won);
     takeDue(role, [&] {
@@ -260,26 +309,28 @@ const OnCommand spin(Events::send_mibaoaward_info, [](Role& role) {
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
     return TreasureWon{prize.cid, turnsTold(role.server, hunt)};
 });
-const OnDue turns("秘宝转盘", {.list =
-                                   [](const Role& role, DueList& due) {
-                                       const auto& hunt = role.get<Hunt>();
-                                       std::vector<int32_t> won = hunt.won;
-                                       int32_t all = turnsFor(role.server, hunt.reached());
-                                       for (int32_t turn = hunt.turns; turn < all; ++turn) {
-                                           due.add(turn, hunt.week, {nextPrize(role.server, won)});
-                                           won.push_back(due.all.back().items[0].cid);
-                                       }
-                                   },
-                               .begin = [](Role& role) { huntOf(role); }});
+// Lists a prize for each turn that the player hasn't used.
+void listTurns(const Role& role, DueList& due) {
+    const auto& hunt = role.get<Hunt>();
+    std::vector<int32_t> won = hunt.won;
+    int32_t turnsInAll = turnsFor(role.server, hunt.reached());
+    for (int32_t turn = hunt.turns; turn < turnsInAll; ++turn) {
+        ItemCount prize = nextPrize(role.server, won);
+        due.add(turn, hunt.week, {prize});
+        won.push_back(prize.cid);
+    }
+}
+const OnDue turns("秘宝转盘", {.list = listTurns, .begin = beginDay});
 
+// Claims the reward for a number of points.
 const OnCommand milestone(Events::send_mibaoxunaward_info, [](Role& role, int32_t count) {
     auto& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
         if (row.i("count") != count) continue;
-        if (hunt.reached() < count) throw Refused{notYet};
+        if (hunt.reached() < count) throw Refused{conditionsNotMet};
         return role.get<Bag>().claim(hunt.claimed, count, row["award_item"], row["award_num"]);
     }
-    throw Refused{notYet};
+    throw Refused{conditionsNotMet};
 });
 
 }  // namespace treasure

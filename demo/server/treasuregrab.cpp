@@ -1,4 +1,5 @@
-// Whoever fells the dragon has its treasure, until somebody fells him. Who holds it in the end has won.
+// The treasure grab (夺宝): the player who kills the dragon carries its treasure. If another player kills him, that
+// player takes the treasure. Whoever carries it at the end has won.
 #include "Battle.h"
 #include "Deeds.h"
 #include "Excursion.h"
@@ -11,40 +12,47 @@ using namespace demo;
 
 constexpr int32_t dragon = 500930041;
 
-void carry(Battle& battle) {
-    constexpr int32_t carries = 29, seconds = 3;
+// Runs once a second. The carrier is marked for everybody to see, and gets a point. If he has left, is dead or stays
+// away after a lost connection, nobody has the treasure, and the dragon has to be killed again.
+void watchCarrier(Battle& battle) {
+    constexpr int32_t carriesTreasure = 29, seconds = 3;  // the state that marks the carrier, and how long it lasts
     auto role = battle.server.accounts.findRole(battle.holder);
     Player* carrier = role && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
     if (!carrier || carrier->hp <= 0 || staysAway(*role)) {
         battle.holder = 0;
         return;
     }
-    if (!role->gate) return;
-    affect(*carrier, carries, 1, seconds, *carrier);
+    bool isOnline = role->gate;
+    if (!isOnline) return;
+    affect(*carrier, carriesTreasure, 1, seconds, *carrier);
     ++battle.fighter(*role).points;
 }
 
-void end(Battle& battle) {
-    constexpr int32_t plainEnd = 0;
+void finish(Battle& battle) {
+    constexpr int32_t withName = 0;  // the client shows the winner's name
     auto winner = battle.server.accounts.findRole(battle.holder);
     std::string name = winner ? winner->record.nickname : "";
+    std::string text = winner ? name + "夺得了宝物！" : "没有人夺得宝物。";
     battle.eachWinner([&](Role& role) {
         const Value& award = battle.terms()[&role == winner ? "award1" : "award2"];
-        battle.reward(role, award["award_item"], award["award_num"],
-                      name.empty() ? "没有人夺得宝物。" : name + "夺得了宝物！");
-        battle.tellEnd(role, plainEnd, name);
+        battle.reward(role, award["award_item"], award["award_num"], text);
+        battle.tellEnd(role, withName, name);
     });
 }
 
-const OnBattle treasure({.scene = MAP_DUOBAO, .activity = 62, .second = carry, .end = end});
+constexpr int32_t grabActivity = 62;
+const OnBattle treasure({.scene = MAP_DUOBAO, .activity = grabActivity, .second = watchCarrier, .end = finish});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
     if (battle && battle->isFought() && !battle->holder) battle->holder = role.record.id;
 });
+// The player who has killed the carrier takes the treasure. If it was a monster, nobody has it.
 const OnFall fell([](Role& role, Living& killer) {
     auto battle = role.record.sceneId == MAP_DUOBAO ? Battle::of(role) : nullptr;
-    if (battle && battle->holder == role.record.id) battle->holder = killer.master() ? killer.master()->id : 0;
+    if (!battle || battle->holder != role.record.id) return;
+    auto player = killer.master();
+    battle->holder = player ? player->id : 0;
 });
 
 }  // namespace treasuregrab

@@ -1,4 +1,5 @@
-// Treasure maps lead to a place of the dragon city. Below it lies a cave with chests, the first of which cost nothing.
+// Treasure maps: a map names a place in the dragon city, where the player digs and finds a cave. It has chests, the
+// first of which are free.
 #include "Bag.h"
 #include "Dungeons.h"
 #include "features/welfare/treasuremaps/messages.h"
@@ -14,105 +15,130 @@ namespace treasuremaps {
 
 using namespace demo;
 
-enum Refusal { notHere = 103121, failed = -1 };
-constexpr int32_t dungeon = 21000;
+enum Refusal { wrongScene = 103121, failed = -1 };
+constexpr int32_t dungeon = 21000;     // the cave
+constexpr int32_t cave = dungeon + 1;  // its scene
 
 struct Treasures {
     static constexpr const char* saved = "treasuremaps";
     template <class S> void body(S& s) { s(places); }
 
-    std::map<int32_t, int32_t> places;  // by the kinds of maps, until somebody has dug there
-    int32_t dug = 0;                    // the kind of the map by which the cave was found
-    int32_t grade = 0;                  // of the one that has led into it
-    std::vector<int32_t> opened;        // chests of this cave
+    std::map<int32_t, int32_t> places;  // by kind of map: the place that it names, until the player has found the cave
+    int32_t dug = 0;                    // the map with which the player has found a cave that he hasn't entered yet
+    int32_t grade = 0;                  // the grade of the map that has led into this cave, from 1 to 3
+    std::vector<int32_t> opened;        // the chests that were opened in this cave
 };
 
+// The treasure map in a slot of the bag. The command is refused if something else is there.
 const ItemRecord& mapAt(Role& role, int32_t seq) {
     const ItemRecord& map = role.get<Bag>().at(seq);
     if (!ItemUses::treasureGrade(map.cid)) throw Refused{failed};
     return map;
 }
 
+// Reads a map, which is only possible in the dragon city. The place is drawn by lot, and stays the same for maps of
+// this kind until the player has found the cave.
 const OnCommand read(readTreasureMap, [](Role& role, OwnSlot slot) {
     int32_t seq = slot.told;
     const ItemRecord& map = mapAt(role, seq);
-    if (role.record.sceneId != table("fight_sundry")[25][0].i()) throw Refused{notHere};
+    constexpr int32_t sceneOfMaps = 25;  // row of the table
+    if (role.record.sceneId != table("fight_sundry")[sceneOfMaps][0].i()) throw Refused{wrongScene};
     int32_t& place = role.get<Treasures>().places[map.cid];
     if (!place) place = 1 + pick(table("treasure")["info"].size());
     return TreasureSpot{seq, place};
 });
 
+// Digs at the place that the map names. The client then enters the cave.
 const OnCommand dig(digForTreasure, [](Role& role, const TreasureDig& wanted) {
-    auto& own = role.get<Treasures>();
+    auto& treasures = role.get<Treasures>();
     const ItemRecord map = mapAt(role, wanted.bagIndex);
-    const Value& place = table("treasure")["info"][own.places[map.cid]]["map_position"];
-    bool isThere = !place.isNull() && role.record.sceneId == place[0].i() &&
-                   Scene::isNear(role.get<Player>().cell(), {place[2].i(), place[3].i()}, 1);
-    if (!isThere) throw Refused{notHere};
-    own.dug = map.cid;
+    const Value& place = table("treasure")["info"][treasures.places[map.cid]]["map_position"];
+    if (place.isNull()) throw Refused{wrongScene};
+    int32_t scene = place[0].i();
+    Cell cell{place[2].i(), place[3].i()};
+    bool isThere = role.record.sceneId == scene && Scene::isNear(role.get<Player>().cell(), cell, 1);
+    if (!isThere) throw Refused{wrongScene};
+    treasures.dug = map.cid;
     return dungeon;
 });
 
-// Who comes in has used the map. Until then he may dig once more, if he hasn't heard that the cave was there.
+// The map is used up when the player enters the cave. Until then he can dig again, for example if the answer was lost
+// with his connection.
 void enter(Role& role, Scene&) {
-    auto& own = role.get<Treasures>();
-    int32_t map = std::exchange(own.dug, 0);
-    if (!map || !role.get<Excursion>().pay(dungeon, map, 1)) throw Refused{notHere};
-    own.places.erase(map);
-    own.grade = ItemUses::treasureGrade(map);
-    own.opened.clear();
+    auto& treasures = role.get<Treasures>();
+    int32_t map = std::exchange(treasures.dug, 0);
+    if (!map || !role.get<Excursion>().pay(dungeon, map, 1)) throw Refused{wrongScene};
+    treasures.places.erase(map);
+    treasures.grade = ItemUses::treasureGrade(map);
+    treasures.opened.clear();
 }
-// Which ones are open, and so what the next one costs.
-void tell(Role& role) {
+// Tells the client which chests are open. Their number determines the price of the next one.
+void tellOpenChests(Role& role) {
     int32_t count = 0;
-    for (int32_t chest : role.get<Treasures>().opened)
-        role.send(openTreasureChest, TreasureChest{++count, chest, 0, {}});
+    for (int32_t chest : role.get<Treasures>().opened) {
+        ++count;
+        role.send(openTreasureChest, TreasureChest{count, chest, 0, {}});
+    }
 }
-const OnDungeon cave(dungeon, dungeon, {enter, {tell}});
+const OnDungeon entrance(dungeon, dungeon, {enter, {tellOpenChests}});
 
-// Two different things of what such maps bring.
+// Draws the content of a chest: two different items from the list for this grade of map.
 std::vector<TreasureChest::Item> draw(int32_t grade) {
     constexpr const char* lists[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};
+    constexpr int32_t contentRow = 5;
     std::string list = lists[grade - 1];
-    const Value &all = table("treasure")["reward"][5], &items = all[list], &counts = all[list + "_count"];
-    std::vector<TreasureChest::Item> found;
-    for (int32_t place : pickSome(items.size(), 2)) found.push_back({items[place].i(), counts[place].i()});
-    return found;
+    const Value& row = table("treasure")["reward"][contentRow];
+    const Value &items = row[list], &counts = row[list + "_count"];
+    std::vector<TreasureChest::Item> content;
+    for (int32_t place : pickSome(items.size(), 2)) content.push_back({items[place].i(), counts[place].i()});
+    return content;
 }
 
-const Value& termsOfNext(const Treasures& own) {
-    return table("treasure")["reward"][static_cast<int64_t>(own.opened.size()) + 1];
+// The row with the price of the next chest. It is null when all chests are open, and free chests have no price.
+const Value& rowOfNextChest(const Treasures& treasures) {
+    return table("treasure")["reward"][static_cast<int64_t>(treasures.opened.size()) + 1];
 }
 std::vector<TreasureChest::Item> openNext(Role& role, int32_t npc) {
-    auto& own = role.get<Treasures>();
-    own.opened.push_back(npc);
-    auto found = draw(own.grade);
+    auto& treasures = role.get<Treasures>();
+    treasures.opened.push_back(npc);
+    auto found = draw(treasures.grade);
     for (const auto& [item, count] : found) role.get<Bag>().give(item, count, Came::Silent);
     return found;
 }
 
+// Opens a chest beside the player. If it isn't free he has to agree to the price with `pays`.
 const OnCommand open(openTreasureChest, [](Role& role, int32_t pays, int32_t npc) {
     constexpr int reach = 4;
-    auto& own = role.get<Treasures>();
+    auto& treasures = role.get<Treasures>();
     auto& bag = role.get<Bag>();
     const Player& player = role.get<Player>();
-    const Value& chest = table("scene")[dungeon + 1]["npc"][npc];
-    bool isThere = player.scene && player.scene->id == dungeon + 1 && !chest.isNull() &&
-                   Scene::isNear(player.cell(), {chest.i("posX"), chest.i("posY")}, reach);
-    if (!isThere || !own.grade || std::ranges::count(own.opened, npc)) throw Refused{failed};
-    const Value& price = termsOfNext(own)["price"];
+    const Value& chest = table("scene")[cave]["npc"][npc];
+    Cell place{chest.i("posX"), chest.i("posY")};
+    bool isInCave = player.scene && player.scene->id == cave && treasures.grade;
+    bool isThere = isInCave && !chest.isNull() && Scene::isNear(player.cell(), place, reach);
+    bool isOpen = std::ranges::count(treasures.opened, npc) > 0;
+    if (!isThere || isOpen) throw Refused{failed};
+    const Value& price = rowOfNextChest(treasures)["price"];
     if (!bag.hasRoom(2)) throw Refused{Texts::bagFull};
-    if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
+    int32_t currency = price[0].i(), amount = price[1].i();
+    bool isPaid = !price.size() || (pays && bag.remove(currency, amount));
+    if (!isPaid) throw Refused{failed};
     role.get<Excursion>().earn(dungeon);
     auto found = openNext(role, npc);
-    return TreasureChest{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), found};
+    return TreasureChest{static_cast<int32_t>(treasures.opened.size()), npc, amount, found};
 });
-// Who has opened none has his map again.
+// When the server ends, a player in the cave gets the content of the other free chests. If he hasn't opened any chest,
+// his map is given back instead.
 const OnEnd unopened([](Role& role) {
-    auto& own = role.get<Treasures>();
+    auto& treasures = role.get<Treasures>();
     auto place = role.get<Excursion>().place();
-    if (!place || place->id != dungeon + 1 || own.opened.empty()) return;
-    while (!termsOfNext(own).isNull() && !termsOfNext(own)["price"].size()) openNext(role, 0);
+    bool isInCave = place && place->id == cave;
+    if (!isInCave || treasures.opened.empty()) return;
+    auto isNextFree = [&] {
+        const Value& next = rowOfNextChest(treasures);
+        return !next.isNull() && !next["price"].size();
+    };
+    while (isNextFree()) openNext(role, 0);
 });
 
 }  // namespace treasuremaps

@@ -1,4 +1,5 @@
-// Outfits, titles, and what one does together with one's heroes.
+// The wardrobe: outfits that cover the visible equipment, titles, and the combo skills that the player uses together
+// with his heroes.
 #include "Wardrobe.h"
 #include "Bag.h"
 #include "base/lists.h"
@@ -24,50 +25,53 @@ namespace demo {
 
 namespace wardrobe {
 
-enum Refusal { notReady = -2222 };
-enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };
-constexpr int32_t ingots = 1, lookChanged = 10, stepsChanged = 23, titlesChanged = 1;
+enum Refusal { conditionsNotMet = -2222 };
+enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };  // of outfits
+constexpr int32_t ingots = 1;
+constexpr int32_t mountChanged = 10, stepsChanged = 23,
+                  titlesChanged = 1;  // the message appearanceChanged reports these kinds of change
 
 struct Wardrobe {
     static constexpr const char* saved = "wardrobe";
-    int32_t clothes = 0, wings = 0, mount = 0, steps = 0;
-    int32_t combo = 0;
-    std::map<int32_t, int32_t> titles;  // and until when he has them
+    int32_t clothes = 0, wings = 0, mount = 0, steps = 0;  // the outfits that the player wears; 0 for none
+    int32_t combo = 0;                                     // the combo skill that he uses; 0 for the usual one
+    std::map<int32_t, int32_t> titles;                     // by title: the second until which he has it; 0 for always
 };
 
-// Some outfits keep for a while only.
+// Whether the player still has an outfit. Some outfits have a time limit.
 bool owns(Role& role, int32_t cid) {
     return any(role.get<Bag>().list(SequenceUtil::shizhuang).items,
                [&](const ItemRecord& fashion) { return fashion.cid == cid; });
 }
 
-// They cover what is worn.
+// Outfits cover the equipment that other players see.
 const OnDress covers([](Role& role) {
-    const Wardrobe& wears = role.get<Wardrobe>();
-    if (owns(role, wears.clothes)) role.record.fashion = wears.clothes;
-    if (role.record.wings && owns(role, wears.wings)) role.record.wings = wears.wings;
+    const Wardrobe& wardrobe = role.get<Wardrobe>();
+    if (owns(role, wardrobe.clothes)) role.record.fashion = wardrobe.clothes;
+    if (role.record.wings && owns(role, wardrobe.wings)) role.record.wings = wardrobe.wings;
 });
 
 const OnLook seen([](Role& other, LookedAt& seen) {
-    const Wardrobe& wears = other.get<Wardrobe>();
-    const std::pair<int32_t, int32_t> outfits[] = {{EqConst::SHIZ, wears.clothes}, {EqConst::WING_SHIZ, wears.wings}};
+    const Wardrobe& wardrobe = other.get<Wardrobe>();
+    const std::pair<int32_t, int32_t> outfits[] = {{EqConst::SHIZ, wardrobe.clothes},
+                                                   {EqConst::WING_SHIZ, wardrobe.wings}};
     for (auto [part, cid] : outfits)
         if (owns(other, cid)) seen.equips.push_back({{.seq = SequenceUtil::sBody + part, .cid = cid}});
 });
 
-std::vector<OwnTitle> titlesOf(Role& role) {
-    std::vector<OwnTitle> all;
-    for (const auto& [id, until] : role.get<Wardrobe>().titles) all.push_back({id, until});
-    return all;
+std::vector<OwnTitle> titleListOf(Role& role) {
+    std::vector<OwnTitle> titles;
+    for (const auto& [id, until] : role.get<Wardrobe>().titles) titles.push_back({id, until});
+    return titles;
 }
-// From over his head as well.
+// Takes away all titles for which isOver returns true, also the one that is shown over the player's head.
 template <class F> void dropTitles(Role& role, F isOver) {
     PlayerRecord& record = role.record;
     for (const auto& title : role.get<Wardrobe>().titles)
         if (isOver(title)) std::erase(record.tilte, title.first);
     if (!std::erase_if(role.get<Wardrobe>().titles, isOver)) return;
     role.get<Player>().tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
-    role.send(ownTitlesChanged, titlesOf(role));
+    role.send(ownTitlesChanged, titleListOf(role));
     recount(role);
 }
 // Takes away the titles whose time is over, and tells the player by letter.
@@ -81,39 +85,46 @@ void endTitles(Role& role) {
     dropTitles(role, isOver);
 }
 
+// Takes the titles away when their time is over.
 void awaitEnd(Role& role, int32_t until) {
-    if (until)
-        role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until,
-                          [](Role& role, int32_t /*each end by itself*/) { endTitles(role); });
+    if (!until) return;
+    // The time is a parameter, so that each title gets a timer of its own.
+    auto endThen = [](Role& role, int32_t) { endTitles(role); };
+    role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, endThen);
 }
 
-int32_t toggled(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
+// The outfit that the player wears after he has chosen `cid`. If he wore it already he takes it off, which is 0.
+int32_t toggle(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
 
-void dressHero(Role& role, int32_t cid, int32_t who) {
+// Dresses a hero, from 1, in an outfit, which another hero may have worn until now. With 0 nobody wears it.
+void dressHero(Role& role, int32_t cid, int32_t hero) {
     Heroes& heroes = role.get<Heroes>();
     for (int32_t& fashion : heroes.fashions)
         if (fashion == cid) fashion = 0;
-    if (who) heroes.fashions[static_cast<size_t>(who) - 1] = cid;
+    if (hero) heroes.fashions[static_cast<size_t>(hero) - 1] = cid;
     heroes.change();
 }
 
-const OnWear heroes([](Role& role) {
+// Undresses heroes whose outfits have expired.
+const OnWear heroesOutfits([](Role& role) {
     for (int32_t fashion : std::vector(role.get<Heroes>().fashions))
         if (fashion && !owns(role, fashion)) dressHero(role, fashion, 0);
 });
 
-// What he rides looks otherwise when its cover has come or gone.
-int32_t mountOf(Role& role) {
-    constexpr int32_t mount = 52;
-    const ItemRecord* own = role.get<Bag>().worn(mount);
+// The mount as others see it: its outfit, or the mount itself. 0 if the player has no mount.
+int32_t shownMountOf(Role& role) {
+    constexpr int32_t mountPart = 52;
+    const ItemRecord* mount = role.get<Bag>().worn(mountPart);
+    if (!mount) return 0;
     int32_t cover = coverOf(role);
-    return !own ? 0 : cover ? cover : own->cid;
+    return cover ? cover : mount->cid;
 }
+// Shows the mount again if its outfit has changed while the player rides.
 const OnWear rides([](Role& role) {
-    if (role.record.mountsid && role.record.mountsid != mountOf(role)) ride(role, true);
+    if (role.record.mountsid && role.record.mountsid != shownMountOf(role)) ride(role, true);
 });
 
-// They are seen behind him wherever he walks.
+// Shows the footprints that the player leaves, which are an outfit, too.
 void showSteps(Role& role) {
     Player& player = role.get<Player>();
     player.look.tejie1 = role.get<Wardrobe>().steps;
@@ -127,42 +138,49 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     for (const auto& [title, until] : role.get<Wardrobe>().titles) awaitEnd(role, until);
 });
 
-// Who wears it already takes it off.
-const OnCommand wear(wearOutfit, [](Role& role, int32_t seq, int32_t who) {
+// Clothes are worn either by the player or by one hero, who is given by `hero` from 1.
+void changeClothes(Role& role, int32_t cid, int32_t hero) {
+    Wardrobe& wardrobe = role.get<Wardrobe>();
+    bool isWornByPlayer = wardrobe.clothes == cid;
+    bool isWorn = isWornByPlayer || has(role.get<Heroes>().fashions, cid);
+    if (isWornByPlayer) wardrobe.clothes = 0;
+    else if (!isWorn && !hero) wardrobe.clothes = cid;
+    dressHero(role, cid, isWorn ? 0 : hero);
+}
+// Puts on an outfit, or takes it off if it is worn already. `hero` is 0 for the player himself.
+const OnCommand wear(wearOutfit, [](Role& role, int32_t seq, int32_t hero) {
     Bag& bag = role.get<Bag>();
     int32_t cid = bag.at(seq).cid, type = table("item")[cid].i("type");
-    if (who < 0 || who > Heroes::count || SequenceUtil::GetType(seq) != SequenceUtil::shizhuang)
-        throw Refused{notReady};
-    Wardrobe& wears = role.get<Wardrobe>();
-    if (type == Clothes) {
-        bool isWorn = wears.clothes == cid || has(role.get<Heroes>().fashions, cid);
-        wears.clothes = !isWorn && !who ? cid : wears.clothes == cid ? 0 : wears.clothes;
-        dressHero(role, cid, isWorn ? 0 : who);
-    } else if (type == Steps) {
-        wears.steps = toggled(wears.steps, cid);
+    bool isOutfit = SequenceUtil::GetType(seq) == SequenceUtil::shizhuang;
+    if (hero < 0 || hero > Heroes::count || !isOutfit) throw Refused{conditionsNotMet};
+    Wardrobe& wardrobe = role.get<Wardrobe>();
+    if (type == Clothes) changeClothes(role, cid, hero);
+    else if (type == Steps) {
+        wardrobe.steps = toggle(wardrobe.steps, cid);
         showSteps(role);
     } else if (type >= Wings) {
-        wears.wings = toggled(wears.wings, cid);
+        wardrobe.wings = toggle(wardrobe.wings, cid);
     } else {
-        wears.mount = toggled(wears.mount, cid);
+        wardrobe.mount = toggle(wardrobe.mount, cid);
         ride(role, role.record.mountsid);
     }
     bag.changeWorn();
 });
 
+// Improves an outfit by one level.
 const OnCommand raise(raiseOutfit, [](Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     ItemRecord fashion = bag.at(seq);
     const Value& levels = table("sz_dazao")[fashion.cid];
     const Value& row = levels[fashion.reglvl];
-    if (levels[fashion.reglvl + 1].isNull()) throw Refused{notReady};
+    if (levels[fashion.reglvl + 1].isNull()) throw Refused{conditionsNotMet};
     bag.spend(row.i("sub_item"), row.i("sub_num"));
     ++fashion.reglvl;
     bag.change(fashion);
     return fashion.reglvl;
 });
 
-// All that he has makes him stronger, worn or not.
+// All outfits and titles of the player add their attributes, worn or not.
 const OnProperty owned([](Role& role) {
     Value sum;
     for (const ItemRecord& fashion : role.get<Bag>().list(SequenceUtil::shizhuang).items) {
@@ -174,24 +192,26 @@ const OnProperty owned([](Role& role) {
     return sum;
 });
 
+// Buys a combo skill. Some need a privilege.
 const OnCommand buyCombo(buyOutfitSet, [](Role& role, int32_t id) {
     const Value& row = table("hj_skill")[id];
-    if (row.isNull() || role.get<Skills>().level(id) || role.record.tequanLvl < row.i("tequan"))
-        throw Refused{notReady};
+    bool mayBuy = !row.isNull() && !role.get<Skills>().level(id) && role.record.tequanLvl >= row.i("tequan");
+    if (!mayBuy) throw Refused{conditionsNotMet};
     role.get<Bag>().spend(ingots, row.i("gold"));
     role.get<Skills>().learn(id);
 });
 const OnCommand useCombo(useOutfitSet, [](Role& role, int32_t id) {
-    if (!role.get<Skills>().level(id)) throw Refused{notReady};
+    if (!role.get<Skills>().level(id)) throw Refused{conditionsNotMet};
     int32_t& combo = role.get<Wardrobe>().combo;
-    return combo = toggled(combo, id);
+    combo = toggle(combo, id);
+    return combo;
 });
 
-const OnCommand titles(Events::s_alltitle, [](Role& role) { return titlesOf(role); });
+const OnCommand titles(Events::s_alltitle, [](Role& role) { return titleListOf(role); });
 
-// One title at a time is worn.
+// Shows the title `on` over the player's head, in place of any other, or hides the title `off`.
 const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t off) {
-    if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{notReady};
+    if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{conditionsNotMet};
     PlayerRecord& record = role.record;
     std::erase(record.tilte, off);
     if (on) record.tilte = {on};
@@ -199,69 +219,75 @@ const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t
     player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
-// Titles are earned by what one does: so often, or a level.
+// Some titles are earned by killing a certain monster or by reaching a level.
 const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
     for (const Value::Field& field : table("title")["title"].fields()) {
-        int32_t id = field.key.i();
-        const Value& row = field.value;
-        bool isDone = (deed == Deed::Killed && row.i("kill") == what) ||
-                      (deed == Deed::Reached && row.i("reach") && what >= row.i("reach"));
-        if (isDone && !role.get<Wardrobe>().titles.contains(id)) entitle(role, id);
+        int32_t title = field.key.i();
+        int32_t monster = field.value.i("kill"), level = field.value.i("reach");
+        bool hasKilled = deed == Deed::Killed && monster == what;
+        bool hasReachedLevel = deed == Deed::Reached && level && what >= level;
+        bool isNew = !role.get<Wardrobe>().titles.contains(title);
+        if ((hasKilled || hasReachedLevel) && isNew) entitle(role, title);
     }
 });
 
-void lend(Role& role, const Value& outfits, bool isHis) {
+// Puts the outfits of an office on its holder, or takes them away. Outfits for the other gender are left out.
+void lendOutfits(Role& role, const Value& outfits, bool isHolder) {
     Bag& bag = role.get<Bag>();
     for (const Value& outfit : outfits.items()) {
         const Value& item = table("item")[outfit.i()];
-        int32_t seq = SequenceUtil::shizhuang + item.i("part");
-        bool isForOther = item.i("sex") && item.i("sex") != role.record.gender;
-        if (isHis && !isForOther) bag.wearNew(outfit.i(), seq);
-        if (!isHis && bag.inSlot(seq)) bag.end(seq);
+        int32_t seq = SequenceUtil::shizhuang + item.i("part"), gender = item.i("sex");
+        bool isForOther = gender && gender != role.record.gender;
+        if (isHolder && !isForOther) bag.wearNew(outfit.i(), seq);
+        if (!isHolder && bag.inSlot(seq)) bag.end(seq);
     }
 }
-void install(Role& role, const Office& office, bool isHis) {
-    if (role.get<Wardrobe>().titles.contains(office.title) == isHis) return;
-    if (office.outfits) lend(role, office.outfits(), isHis);
-    if (isHis) entitle(role, office.title);
+// Gives a player the title and the outfits of an office, or takes them away, and tells him by mail. Nothing happens if
+// he already has what he should have.
+void updateHolder(Role& role, const Office& office, bool isHolder) {
+    if (role.get<Wardrobe>().titles.contains(office.title) == isHolder) return;
+    if (office.outfits) lendOutfits(role, office.outfits(), isHolder);
+    if (isHolder) entitle(role, office.title);
     else dropTitles(role, [&](const auto& title) { return title.first == office.title; });
     std::string name = table("title")["title"][office.title].s("name");
     std::string honours = office.outfits ? "称号和专属外观" : "称号";
-    role.get<Mailbox>().send({.title = name,
-                              .text = isHis
-                                          ? "恭喜你成为" + name + "！" + honours + "已放进你的衣橱，在位期间归你所有。"
-                                          : "你不再是" + name + "，" + honours + "已经交还。"});
+    std::string text = "你不再是" + name + "，" + honours + "已经交还。";
+    if (isHolder) text = "恭喜你成为" + name + "！" + honours + "已放进你的衣橱，在位期间归你所有。";
+    role.get<Mailbox>().send({.title = name, .text = text});
 }
 
 struct Offices {
     static constexpr bool passes = true;
-    std::map<int32_t, Office::Holders> holders;  // by titles
+    std::map<int32_t, Office::Holders> holders;  // by title
 };
-// Any deed may hand one over, also from or to somebody who isn't there.
+// Each deed of a player can change the holder of an office, so they are compared each time. Players who are offline can
+// gain or lose an office as well.
 const OnDeed handsOver([](Role& role, Deed, int32_t, int32_t) {
     for (const Office& office : OnOffice::all()) {
-        Office::Holders holders = office.holders(role.server),
-                        &before = role.server.get<Offices>().holders[office.title];
-        if (!holders || before == holders) continue;
-        before = holders;
-        role.server.accounts.eachRole([&](Role& each) { install(each, office, has(*holders, each.record.id)); });
+        Office::Holders holders = office.holders(role.server);
+        Office::Holders& knownHolders = role.server.get<Offices>().holders[office.title];
+        if (!holders || knownHolders == holders) continue;
+        knownHolders = holders;
+        role.server.accounts.eachRole(
+            [&](Role& player) { updateHolder(player, office, has(*holders, player.record.id)); });
     }
 });
 
 }  // namespace wardrobe
 
 void entitle(Role& role, int32_t title) {
-    int32_t lasts = table("title")["title"][title].i("last");
-    int32_t until = role.get<wardrobe::Wardrobe>().titles[title] = lasts > 0 ? role.server.seconds() + lasts : 0;
-    role.send(ownTitlesChanged, wardrobe::titlesOf(role));
+    int32_t seconds = table("title")["title"][title].i("last");  // 0: the title has no time limit
+    int32_t until = seconds > 0 ? role.server.seconds() + seconds : 0;
+    role.get<wardrobe::Wardrobe>().titles[title] = until;
+    role.send(ownTitlesChanged, wardrobe::titleListOf(role));
     recount(role);
     wardrobe::awaitEnd(role, until);
 }
 
 void ride(Role& role, bool on) {
     Player& player = role.get<Player>();
-    role.record.mountsid = on ? wardrobe::mountOf(role) : 0;
-    player.tell(appearanceChanged, player.id, wardrobe::lookChanged, role.record.mountsid, coverOf(role));
+    role.record.mountsid = on ? wardrobe::shownMountOf(role) : 0;
+    player.tell(appearanceChanged, player.id, wardrobe::mountChanged, role.record.mountsid, coverOf(role));
 }
 
 int32_t coverOf(Role& role) {
@@ -270,9 +296,9 @@ int32_t coverOf(Role& role) {
 }
 int32_t comboOf(Role& role) { return role.get<wardrobe::Wardrobe>().combo; }
 int32_t comboLevel(Role& role) {
-    constexpr int32_t shield = 10;
-    const ItemRecord* worn = role.get<Bag>().worn(shield);
-    return worn ? std::max(table("boss_point")[worn->cid].i("skill_level"), 1) : 1;
+    constexpr int32_t shieldPart = 10;
+    const ItemRecord* shield = role.get<Bag>().worn(shieldPart);
+    return shield ? std::max(table("boss_point")[shield->cid].i("skill_level"), 1) : 1;
 }
 
 }  // namespace demo

@@ -1,3 +1,6 @@
+// Washing (洗练): each part of the equipment has three random attributes. Washing draws new ones, which the player can
+// take in place of the old ones; locked attributes stay. In a WashRow `zsuo` and `zzhi` are the kind and the value of
+// the present attribute, `ysuo` and `yzhi` those that the last washing has drawn, and `jia` is 1 if the row is locked.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -16,7 +19,7 @@ namespace washing {
 
 using namespace demo;
 
-constexpr int32_t nothingNew = -2222;
+constexpr int32_t notPossible = -2222;  // the text of a refusal
 constexpr size_t rowsOfPart = 3;
 
 struct Washing {
@@ -26,67 +29,76 @@ struct Washing {
             parts.push_back({Value(field.name()).i(), std::vector<WashRow>(rowsOfPart)});
     }
     template <class S> void body(S& s) { s(parts); }
+    // The attributes of a part of the equipment.
     std::vector<WashRow>& of(int32_t part) {
         for (WashedPart& known : parts)
             if (known.part == part) return known.datarr;
-        throw Refused{nothingNew};
+        throw Refused{notPossible};
     }
 
     std::vector<WashedPart> parts;
 };
 
-const OnCommand all(listWashedParts, [](Role& role) { return role.get<Washing>().parts; });
+const OnCommand list(listWashedParts, [](Role& role) { return role.get<Washing>().parts; });
 
-// No attribute comes twice, also not beside the locked ones.
-void roll(const Value& row, std::vector<WashRow>& rows) {
-    std::vector<int32_t> left;
-    for (size_t i = 0; i < row["index"].size(); ++i) left.push_back(static_cast<int32_t>(i));
-    auto kind = [&](int32_t place) { return row["index"][place].i(); };
-    for (const WashRow& one : rows)
-        if (one.jia) std::erase_if(left, [&](int32_t place) { return kind(place) == one.zsuo; });
-    std::ranges::shuffle(left, lots());
-    for (WashRow& one : rows) {
-        one.ysuo = one.zsuo;
-        one.yzhi = one.zzhi;
-        if (one.jia || left.empty()) continue;
-        const Value& range = row["value"][left.back()];
-        one.ysuo = kind(left.back());
-        left.pop_back();
-        one.yzhi = std::uniform_int_distribution(range[0].i(), range[1].i())(lots());
+// Draws a new attribute for each row that isn't locked. No attribute is drawn twice, nor one that a locked row has.
+void roll(const Value& part, std::vector<WashRow>& rows) {
+    const Value &kinds = part["index"], &ranges = part["value"];
+    std::vector<int32_t> places;  // in the table's lists, of the attributes that can be drawn
+    for (size_t i = 0; i < kinds.size(); ++i) places.push_back(static_cast<int32_t>(i));
+    for (const WashRow& row : rows)
+        if (row.jia) std::erase_if(places, [&](int32_t place) { return kinds[place].i() == row.zsuo; });
+    std::ranges::shuffle(places, lots());
+    for (WashRow& row : rows) {
+        row.ysuo = row.zsuo;
+        row.yzhi = row.zzhi;
+        if (row.jia || places.empty()) continue;
+        int32_t place = places.back();
+        places.pop_back();
+        int32_t lowest = ranges[place][0].i(), highest = ranges[place][1].i();
+        row.ysuo = kinds[place].i();
+        row.yzhi = std::uniform_int_distribution(lowest, highest)(lots());
     }
 }
 
+// Washes a part of the equipment. The price grows with the number of locked rows.
 const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wanted) {
     auto& rows = role.get<Washing>().of(wanted.part);
-    const Value& row = table("xilian")[wanted.part];
-    size_t locked = 0;
+    const Value& part = table("xilian")[wanted.part];
     auto isLocked = [&](size_t i) { return i < wanted.locks.size() && wanted.locks[i] && rows[i].zzhi > 0; };
-    for (size_t i = 0; i < rows.size(); ++i) locked += isLocked(i);
-    if (locked >= rows.size()) throw Refused{nothingNew};
-    auto last = static_cast<int64_t>(locked) - 1;
-    int32_t money = locked ? row["lock_money"][last].i() : row.i("money");
-    int32_t count = locked ? row["lock_num"][last].i() : row.i("item_num");
-    Bag& bag = role.get<Bag>();
-    bag.spend({{row.i("item_id"), count}, {row.i("money_type"), money}});
+    size_t lockedRows = 0;
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (isLocked(i)) ++lockedRows;
+    if (lockedRows >= rows.size()) throw Refused{notPossible};
+    int32_t money = part.i("money"), items = part.i("item_num");
+    if (lockedRows) {
+        auto priceStep = static_cast<int64_t>(lockedRows) - 1;
+        money = part["lock_money"][priceStep].i();
+        items = part["lock_num"][priceStep].i();
+    }
+    role.get<Bag>().spend({{part.i("item_id"), items}, {part.i("money_type"), money}});
     for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = isLocked(i);
-    roll(row, rows);
+    roll(part, rows);
 });
 
+// Takes the attributes that the last washing has drawn, in place of the old ones.
 const OnCommand replace(Events::send_xiliantihuan, [](Role& role, const WashTaken& taken) {
     auto& rows = role.get<Washing>().of(taken.part);
-    if (!rows[0].yzhi) throw Refused{nothingNew};
+    if (!rows[0].yzhi) throw Refused{notPossible};
     for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
     for (auto run : OnWear::all()) run(role);
 });
 
-// What a piece of equipment carries goes over to its place, or to the other one of a pair.
+// Moves the washed attributes of an item to a part of the player's equipment. Rings and bracelets are worn in pairs, so
+// their attributes can go to either of the two parts.
 const OnCommand inherit(inheritWashing, [](Role& role, OwnSlot piece, int32_t part) {
-    constexpr int32_t ring = 4, bracelet = 6;
+    constexpr int32_t firstRing = 4, firstBracelet = 6;
     mustRun(role, ActivityVO::Inheritance);
     ItemRecord item = role.get<Bag>().at(piece.told);
-    int32_t own = table("item")[item.cid].i("part");
-    bool isOther = part == own + 1 && (own == ring || own == bracelet);
-    if (item.chongzhu.empty() || (part != own && !isOther)) throw Refused{nothingNew};
+    int32_t partOfItem = table("item")[item.cid].i("part");
+    bool isPair = partOfItem == firstRing || partOfItem == firstBracelet;
+    bool isPart = part == partOfItem || (isPair && part == partOfItem + 1);
+    if (item.chongzhu.empty() || !isPart) throw Refused{notPossible};
     auto& rows = role.get<Washing>().of(part);
     std::ranges::fill(rows, WashRow{});
     for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i) {
@@ -98,7 +110,8 @@ const OnCommand inherit(inheritWashing, [](Role& role, OwnSlot piece, int32_t pa
     for (auto run : OnWear::all()) run(role);
 });
 
-// A place helps only while something is worn there. What a piece has of its own is there to be handed on.
+// The washed attributes of a part count only while the player wears something there. Attributes that an item itself has
+// don't count: they are only there to be moved to a part.
 const OnProperty property([](Role& role) {
     std::vector<double> sum(Strength::count);
     auto add = [&](int32_t attribute, int32_t value) {
@@ -110,18 +123,20 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// While they can be handed on, some bosses leave pieces that somebody has worked on.
+// During the activity in which washed attributes can be moved, bosses drop items that have such attributes.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
-    const Value& found = runningOperationOf(role, ActivityVO::Inheritance)["found"];
-    if (deed != Deed::Killed || !table("robot")[what].i("boss") || !found.size()) return;
-    Player& player = role.get<Player>();
-    ItemRecord item = dropped(found[pick(found.size())].i());
-    const Value &row = table("item")[item.cid], &wash = table("xilian")[row.i("part")];
+    const Value& possibleItems = runningOperationOf(role, ActivityVO::Inheritance)["found"];
+    bool isBoss = deed == Deed::Killed && table("robot")[what].i("boss");
+    if (!isBoss || !possibleItems.size()) return;
+    ItemRecord item = dropped(possibleItems[pick(possibleItems.size())].i());
+    const Value& row = table("item")[item.cid];
+    const Value& part = table("xilian")[row.i("part")];
     std::vector<WashRow> rows(rowsOfPart);
-    if (wash.isNull()) item.qlvl = 1 + pick(static_cast<size_t>(row.i("qilinglvl_max")));
-    else roll(wash, rows);
-    for (const WashRow& one : rows)
-        if (one.yzhi) item.chongzhu.push_back({one.ysuo, one.yzhi});
+    if (part.isNull()) item.qlvl = 1 + pick(static_cast<size_t>(row.i("qilinglvl_max")));
+    else roll(part, rows);
+    for (const WashRow& washed : rows)
+        if (washed.yzhi) item.chongzhu.push_back({washed.ysuo, washed.yzhi});
+    Player& player = role.get<Player>();
     if (player.scene) dropItems(*player.scene, player.cell(), {item}, role.record.id);
 });
 

@@ -1,3 +1,5 @@
+// Divine weapons (神器), which accompany the player. He wakes one after the other, and raises their stars and their
+// tiers.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/companions/weapons/messages.h"
@@ -11,9 +13,10 @@ namespace demo {
 
 namespace weapons {
 
-enum Refusal { notReady = -2222 };
-constexpr int32_t ingots = 1, weaponChanged = 11;
-enum Attribute : size_t { Attack = 2, Defence = 8 };
+enum Refusal { conditionsNotMet = -2222 };
+constexpr int32_t ingots = 1;
+constexpr int32_t weaponChanged = 11;  // the message appearanceChanged reports this kind of change
+enum Attribute : size_t { Attack = 2, Defence = 8, Count = 12 };  // the first of each group, and the number of all
 
 const Value& starOf(int32_t id, int32_t star) { return table("shenqi")["start"][id][star]; }
 const Value& tierOf(int32_t id, int32_t tier) { return table("shenqi")["class"][id][tier]; }
@@ -21,94 +24,105 @@ const Value& tierOf(int32_t id, int32_t tier) { return table("shenqi")["class"][
 struct Weapons {
     static constexpr const char* saved = "weapons";
     explicit Weapons(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(owned, bosses, worn); }
+    template <class S> void body(S& s) { s(owned, bosses, wornWeapon); }
 
-    DivineWeapon& find(int32_t id) {
+    // The weapon with this id. The command is refused if the player hasn't woken it.
+    DivineWeapon& ownedWeapon(int32_t id) {
         for (DivineWeapon& weapon : owned)
             if (weapon.id == id) return weapon;
-        throw Refused{notReady};
+        throw Refused{conditionsNotMet};
     }
-    bool isFull(int32_t id) {
-        return std::ranges::any_of(
-            owned, [&](const DivineWeapon& weapon) { return weapon.id == id && starOf(id, weapon.xlvl + 1).isNull(); });
+    bool hasAllStars(int32_t id) {
+        auto weapon = std::ranges::find(owned, id, &DivineWeapon::id);
+        return weapon != owned.end() && starOf(id, weapon->xlvl + 1).isNull();
     }
+    // Shows the worn weapon to the players around.
     void show() {
         Player& player = role.get<Player>();
-        player.look.vmqlvl = worn;
-        player.tell(appearanceChanged, player.id, weaponChanged, worn);
+        player.look.vmqlvl = wornWeapon;
+        player.tell(appearanceChanged, player.id, weaponChanged, wornWeapon);
     }
 
     Role& role;
     std::vector<DivineWeapon> owned;
-    std::map<int32_t, int32_t> bosses;
-    int32_t worn = 0;
+    std::map<int32_t, int32_t> bosses;  // by weapon: how many of the bosses that it asks for were killed
+    int32_t wornWeapon = 0;             // 0 for none
 };
 
 const OnCommand record(listWeapons, [](Role& role) {
     const Weapons& weapons = role.get<Weapons>();
-    WeaponRecord all{weapons.owned, {}, weapons.worn};
-    for (const auto& [id, count] : weapons.bosses) all.list2.push_back({id, count});
-    return all;
+    WeaponRecord record{weapons.owned, {}, weapons.wornWeapon};
+    for (const auto& [id, count] : weapons.bosses) record.list2.push_back({id, count});
+    return record;
 });
 
+// Wakes a weapon. The one before it must have all stars. Depending on the weapon the player also pays ingots, or must
+// have killed enough bosses, or must have reached a level.
 const OnCommand wake(wakeWeapon, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
     const Value& row = tierOf(id, 1);
-    int32_t before = row.i("shangji_shenqi");
     bool isOwned = std::ranges::count(weapons.owned, id, &DivineWeapon::id) > 0;
-    if (row.isNull() || isOwned || (before && !weapons.isFull(before))) throw Refused{notReady};
-    if (int32_t price = row.i("jihuo_gold")) {
-        role.get<Bag>().spend(ingots, price);
-    } else if (row["jihuo_boss"].size()) {
-        if (weapons.bosses[id] < row["jihuo_boss"][1].i()) throw Refused{notReady};
-    } else if (role.record.lvl < row.i("jihuo_level")) throw Refused{notReady};
+    int32_t previous = row.i("shangji_shenqi");
+    bool isNext = !previous || weapons.hasAllStars(previous);
+    if (row.isNull() || isOwned || !isNext) throw Refused{conditionsNotMet};
+    int32_t price = row.i("jihuo_gold"), neededLevel = row.i("jihuo_level");
+    const Value& neededBosses = row["jihuo_boss"];
+    if (price) role.get<Bag>().spend(ingots, price);
+    else if (neededBosses.size()) {
+        if (weapons.bosses[id] < neededBosses[1].i()) throw Refused{conditionsNotMet};
+    } else if (role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
     weapons.owned.push_back({id, 1, 1});
 });
 
+// Adds a star to a weapon. Higher stars need a higher tier.
 const OnCommand raiseStar(raiseWeaponStar, [](Role& role, int32_t id) {
-    DivineWeapon& weapon = role.get<Weapons>().find(id);
+    DivineWeapon& weapon = role.get<Weapons>().ownedWeapon(id);
     const Value& next = starOf(id, weapon.xlvl + 1);
-    if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{notReady};
+    if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{conditionsNotMet};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.xlvl;
 });
 const OnCommand raiseTier(raiseWeaponTier, [](Role& role, int32_t id) {
-    DivineWeapon& weapon = role.get<Weapons>().find(id);
+    DivineWeapon& weapon = role.get<Weapons>().ownedWeapon(id);
     const Value& next = tierOf(id, weapon.jlvl + 1);
-    if (next.isNull()) throw Refused{notReady};
+    if (next.isNull()) throw Refused{conditionsNotMet};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.jlvl;
 });
 const OnCommand wear(wearWeapon, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
-    weapons.worn = weapons.find(id).id;
+    weapons.wornWeapon = weapons.ownedWeapon(id).id;
     role.record.shenbingId = id;
     weapons.show();
     return id;
 });
 
-// All that are awake make him stronger; the one that goes with him also by its skill.
+// All woken weapons add their attributes. The worn one also adds the value of its skill to the attributes of attack.
 const OnProperty strong([](Role& role) {
-    std::vector<double> sum(12);
+    std::vector<double> sum(Count);
     const Weapons& weapons = role.get<Weapons>();
     for (const DivineWeapon& weapon : weapons.owned) {
         addTo(sum, starOf(weapon.id, weapon.xlvl)["property"]);
-        if (weapon.id != weapons.worn) continue;
+        if (weapon.id != weapons.wornWeapon) continue;
         const Value& tier = tierOf(weapon.id, weapon.jlvl);
-        int32_t more = table("skill_prop")[tier.i("skill_id")][tier.i("skill_level") - 1].i("value");
-        for (size_t i = Attack; i < Defence; ++i) sum[i] += more;
+        int32_t attack = table("skill_prop")[tier.i("skill_id")][tier.i("skill_level") - 1].i("value");
+        for (size_t i = Attack; i < Defence; ++i) sum[i] += attack;
     }
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-const OnDeed counts([](Role& role, Deed deed, int32_t what, int32_t) {
+// Counts killed bosses for each weapon that asks for bosses of at least this level.
+void countBoss(Weapons& weapons, int32_t level) {
+    for (const Value::Field& field : table("shenqi")["class"].fields()) {
+        const Value& neededBosses = field.value[1]["jihuo_boss"];
+        if (neededBosses.size() && level >= neededBosses[0].i()) ++weapons.bosses[field.key.i()];
+    }
+}
+const OnDeed countsBosses([](Role& role, Deed deed, int32_t what, int32_t) {
     Weapons& weapons = role.get<Weapons>();
-    if (deed == Deed::Returned && weapons.worn) weapons.show();
+    if (deed == Deed::Returned && weapons.wornWeapon) weapons.show();
     const Value& monster = table("robot")[what];
-    if (deed != Deed::Killed || !monster.i("boss")) return;
-    for (const Value::Field& field : table("shenqi")["class"].fields())
-        if (const Value& wanted = field.value[1]["jihuo_boss"]; wanted.size() && monster.i("lvl") >= wanted[0].i())
-            ++weapons.bosses[field.key.i()];
+    if (deed == Deed::Killed && monster.i("boss")) countBoss(weapons, monster.i("lvl"));
 });
 
 }  // namespace weapons

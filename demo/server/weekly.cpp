@@ -1,3 +1,5 @@
+// Weekly challenges: each consists of several tasks, and the player gets a reward for certain numbers of finished
+// tasks.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
@@ -13,49 +15,57 @@ namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2222;
-constexpr int32_t takesEquipment = 40, lastPart = 11;
+constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
+constexpr int32_t handInEquipment = 40;      // the kind of task for which the player hands in equipment
+constexpr int32_t lastPart = 11;             // of the equipment that counts for it
 
+// The progress of a player in one week, which is counted from the opening of the server.
 struct Week {
     static constexpr const char* saved = "week";
     int32_t week = -1;
-    std::map<int32_t, int32_t> done;
-    std::vector<int32_t> taken;
+    std::map<int32_t, int32_t> done;  // the progress, by key() of the task
+    std::vector<int32_t> taken;       // the claimed rewards, as key() of the challenge and the number of tasks
 };
-int32_t key(int32_t challenge, int32_t part) { return challenge * 1000 + part; }
+int32_t key(int32_t challenge, int32_t taskOrStep) { return challenge * 1000 + taskOrStep; }
 
 Week& weekOf(Role& role) {
-    auto& own = role.get<Week>();
+    auto& thisWeek = role.get<Week>();
     int32_t week = (role.server.day() - 1) / 7;
-    if (own.week != week) {
-        own.week = week;
-        own.done.clear();
-        own.taken.clear();
+    if (thisWeek.week != week) {
+        thisWeek.week = week;
+        thisWeek.done.clear();
+        thisWeek.taken.clear();
     }
-    return own;
+    return thisWeek;
 }
 const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day()); }
 
-// An award has a step for so many tasks that are done.
+// The number of finished tasks of a challenge. Its rewards are given for certain numbers, which are called steps.
 int32_t tasksDone(const Role& role, int32_t challenge) {
+    const auto& done = role.get<Week>().done;
     int32_t count = 0, task = 0;
-    for (const Value& row : challenges(role)[challenge]["info"].items())
-        count += valueIn(role.get<Week>().done, key(challenge, task++)) >= row.i("amount");
+    for (const Value& row : challenges(role)[challenge]["info"].items()) {
+        if (valueIn(done, key(challenge, task)) >= row.i("amount")) ++count;
+        ++task;
+    }
     return count;
 }
 
+// Adds progress to a task. The client is told when the task is done, and when this earns a reward.
 void add(Role& role, int32_t challenge, int32_t task, int32_t times) {
     const Value& row = challenges(role)[challenge];
-    int32_t &done = weekOf(role).done[key(challenge, task)], needed = row["info"][task].i("amount");
+    int32_t& done = weekOf(role).done[key(challenge, task)];
+    int32_t needed = row["info"][task].i("amount");
     if (done >= needed) return;
     done += times;
     if (done < needed) return;
     role.send(weeklyTaskDone);
     int32_t count = tasksDone(role, challenge);
-    if (any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; }))
-        role.send(newWeeklyProgress);
+    bool isStep = any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; });
+    if (isStep) role.send(newWeeklyProgress);
 }
 
+// Calls f(challenge, task) for all tasks.
 template <class F> void eachTask(const Value& rows, F f) {
     for (int32_t challenge = 0; challenge < static_cast<int32_t>(rows.size()); ++challenge)
         for (int32_t task = 0; task < static_cast<int32_t>(rows[challenge]["info"].size()); ++task) f(challenge, task);
@@ -70,61 +80,82 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     });
 });
 
+// What the client shows of one challenge. The progress of a finished task is sent as -1.
+WeekState::Tasks tasksOf(Role& role, int32_t challenge, const Value& rows) {
+    constexpr int32_t finished = -1;
+    WeekState::Tasks state{challenge, {}};
+    for (const Value& row : rows.items()) {
+        auto task = static_cast<int32_t>(state.tasks.size());
+        int32_t done = weekOf(role).done[key(challenge, task)];
+        state.tasks.push_back({task, done >= row.i("amount") ? finished : done});
+    }
+    return state;
+}
+// The steps of a challenge that the player has reached, and whether he has claimed their rewards.
+WeekState::Awards stepsOf(Role& role, int32_t challenge, const Value& steps) {
+    WeekState::Awards state{challenge, {}};
+    for (const Value& step : steps.items()) {
+        bool isClaimed = has(weekOf(role).taken, key(challenge, step.i()));
+        if (step.i() <= tasksDone(role, challenge)) state.steps.push_back({step.i(), isClaimed});
+    }
+    return state;
+}
 const OnCommand list(listWeeklyChallenges, [](Role& role) {
-    WeekState shown;
-    int32_t index = 0;
-    for (const Value& challenge : challenges(role).items()) {
-        auto& tasks = shown.list.emplace_back(WeekState::Tasks{index, {}}).tasks;
-        for (const Value& row : challenge["info"].items()) {
-            auto task = static_cast<int32_t>(tasks.size());
-            int32_t done = weekOf(role).done[key(index, task)];
-            tasks.push_back({task, done >= row.i("amount") ? -1 : done});
-        }
-        auto& steps = shown.awardList.emplace_back(WeekState::Awards{index, {}}).steps;
-        for (const Value& step : challenge["award_count"].items())
-            if (step.i() <= tasksDone(role, index))
-                steps.push_back({step.i(), has(weekOf(role).taken, key(index, step.i()))});
-        ++index;
-    }
-    return shown;
-});
-
-const OnCommand claim(claimWeeklyStep, [](Role& role, int32_t challenge, int32_t step) {
-    Week& own = weekOf(role);
-    const Value& row = challenges(role)[challenge];
-    bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
-    if (!isStep || step > tasksDone(role, challenge)) throw Refused{notYet};
-    role.get<Bag>().claim(own.taken, key(challenge, step), row["award_item"], row["award_num"]);
-});
-
-const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t task,
-                                         const std::vector<OwnSlot>& pieces) {
-    const Value& wanted = challenges(role)[challenge]["info"][task];
-    if (wanted.isNull()) throw Refused{notYet};
-    auto& bag = role.get<Bag>();
-    std::vector<int32_t> slots;
-    for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
-    std::ranges::sort(slots);
-    int32_t missing = wanted.i("amount") - weekOf(role).done[key(challenge, task)];
-    bool isSound = wanted.i("child") == takesEquipment && !slots.empty() && std::ssize(slots) <= missing &&
-                   std::ranges::adjacent_find(slots) == slots.end();
-    if (!isSound) throw Refused{notYet};
-    for (int32_t seq : slots) {
-        const Value& item = table("item")[bag.at(seq).cid];
-        bool isWanted = item.i("part") > 0 && item.i("part") <= lastPart && item.i("lvl") == wanted.i("value");
-        if (!isWanted || !SequenceUtil::Check(seq, SequenceUtil::sBag)) throw Refused{notYet};
-    }
-    for (int32_t seq : slots) bag.take(seq, 1, Went::Spent);
-    add(role, challenge, task, static_cast<int32_t>(slots.size()));
-});
-
-void listDue(const Role& role, DueList& due) {
-    const auto& own = role.get<Week>();
+    WeekState state;
     int32_t challenge = 0;
     for (const Value& row : challenges(role).items()) {
-        for (const Value& step : row["award_count"].items())
-            if (int32_t id = key(challenge, step.i()); step.i() <= tasksDone(role, challenge) && !has(own.taken, id))
-                due.add(id, own.week, row["award_item"], row["award_num"]);
+        state.list.push_back(tasksOf(role, challenge, row["info"]));
+        state.awardList.push_back(stepsOf(role, challenge, row["award_count"]));
+        ++challenge;
+    }
+    return state;
+});
+
+// Claims the reward for a number of finished tasks.
+const OnCommand claim(claimWeeklyStep, [](Role& role, int32_t challenge, int32_t step) {
+    Week& thisWeek = weekOf(role);
+    const Value& row = challenges(role)[challenge];
+    bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
+    if (!isStep || step > tasksDone(role, challenge)) throw Refused{conditionsNotMet};
+    role.get<Bag>().claim(thisWeek.taken, key(challenge, step), row["award_item"], row["award_num"]);
+});
+
+// Refuses pieces that the task doesn't ask for: it takes equipment of one level, which lies in the bag.
+void mustBeWanted(Role& role, const Value& task, int32_t seq) {
+    const Value& item = table("item")[role.get<Bag>().at(seq).cid];
+    int32_t part = item.i("part");
+    bool isWanted = part > 0 && part <= lastPart && item.i("lvl") == task.i("value");
+    bool isInBag = SequenceUtil::Check(seq, SequenceUtil::sBag);
+    if (!isWanted || !isInBag) throw Refused{conditionsNotMet};
+}
+// Hands in equipment for a task, at most as many pieces as are still missing.
+const OnCommand handIn(handInForWeek,
+                       [](Role& role, int32_t challenge, int32_t task, const std::vector<OwnSlot>& pieces) {
+                           const Value& row = challenges(role)[challenge]["info"][task];
+                           if (row.isNull()) throw Refused{conditionsNotMet};
+                           std::vector<int32_t> slots;
+                           for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
+                           std::ranges::sort(slots);
+                           bool isTwice = std::ranges::adjacent_find(slots) != slots.end();
+                           int32_t missing = row.i("amount") - weekOf(role).done[key(challenge, task)];
+                           bool isCount = !slots.empty() && std::ssize(slots) <= missing;
+                           if (row.i("child") != handInEquipment || !isCount || isTwice)
+                               throw Refused{conditionsNotMet};
+                           for (int32_t seq : slots) mustBeWanted(role, row, seq);
+                           for (int32_t seq : slots) role.get<Bag>().take(seq, 1, Went::Spent);
+                           add(role, challenge, task, static_cast<int32_t>(slots.size()));
+                       });
+
+// Lists the rewards of all reached steps that weren't claimed.
+void listDue(const Role& role, DueList& due) {
+    const auto& thisWeek = role.get<Week>();
+    int32_t challenge = 0;
+    for (const Value& row : challenges(role).items()) {
+        for (const Value& step : row["award_count"].items()) {
+            int32_t id = key(challenge, step.i());
+            bool isReached = step.i() <= tasksDone(role, challenge);
+            if (isReached && !has(thisWeek.taken, id)) due.add(id, thisWeek.week, row["award_item"], row["award_num"]);
+        }
         ++challenge;
     }
 }

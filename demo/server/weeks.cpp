@@ -1,3 +1,4 @@
+// Runs what happens once a week, such as sending rewards: see OnWeek.h.
 #include "base/report.h"
 #include "Deeds.h"
 #include "OnWeek.h"
@@ -6,6 +7,7 @@ namespace demo {
 
 namespace weeks {
 
+// The week in which OnWeek has run last; 0 before the first time.
 struct Week {
     static constexpr const char* saved = "week";
     int32_t number = 0;
@@ -17,12 +19,15 @@ const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
 
 }  // namespace weeks
 
+// 1 January 1970 was a Thursday. So with three days more each week begins on Monday.
 int32_t weekOf(const Server& server) { return (server.date() + 3) / 7; }
 
 void beginWeek(Server& server) {
-    int32_t now = weekOf(server), before = std::exchange(server.get<weeks::Week>().number, now);
-    if (before && before != now)
-        for (auto run : OnWeek::all()) guarded("a new week", [&] { run(server); });
+    int32_t week = weekOf(server);
+    int32_t previousWeek = std::exchange(server.get<weeks::Week>().number, week);
+    bool isNew = previousWeek && previousWeek != week;
+    if (!isNew) return;
+    for (auto run : OnWeek::all()) guarded("a new week", [&] { run(server); });
 }
 
 }  // namespace demo

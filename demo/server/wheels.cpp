@@ -1,4 +1,5 @@
-// The lucky wheel and the lucky grab: luck for who buys, spends or has tickets.
+// Two activities: players who recharge and spend ingots get turns of the lucky wheel (幸运转盘), and in the prize grab
+// (幸运夺宝) they draw prizes for tickets or ingots.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/draws/events.h"
@@ -14,17 +15,19 @@ namespace wheels {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222 };
+enum Refusal { conditionsNotMet = -2222 };
 
 struct Luck {
     static constexpr const char* saved = "luck";
-    int32_t turns = 0, draws = 0;
-    std::vector<int32_t> opened;
+    int32_t turns = 0;            // of the lucky wheel that were used
+    int32_t draws = 0;            // in the prize grab
+    std::vector<int32_t> opened;  // chests that were earned by a number of draws
 };
 
 ItemCount prizeAt(const Value& tier, int32_t place) {
     return {tier["random_item"][place].i(), tier["random_num"][place].i(1)};
 }
+// Draws a prize and gives it to the player. Returns its place in the list.
 int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
     ItemCount prize = prizeAt(tier, place);
@@ -33,75 +36,90 @@ int32_t drawOne(Role& role, const Value& tier, Came how) {
 }
 
 const Value& wheel() { return table("back_lucky_big_box")[1]; }
+// The state of the wheel after so many turns: the ingots that the player has bought and spent, and how many of each
+// were used up for turns.
 WheelState wheelOf(const Role& role, int32_t turns) {
     const auto& effort = role.get<Effort>();
     return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
 }
-bool isDue(const Role& role, int32_t turns) {
-    WheelState now = wheelOf(role, turns);
-    return now.czmoneynum - now.xhmoneynum >= wheel().i("recharge_num") &&
-           now.xhzuanshinum - now.xhchounum >= wheel().i("sub_num");
+// Whether the player has bought and spent enough ingots for another turn.
+bool hasTurn(const Role& role, int32_t turns) {
+    WheelState state = wheelOf(role, turns);
+    int32_t unusedBought = state.czmoneynum - state.xhmoneynum, unusedSpent = state.xhzuanshinum - state.xhchounum;
+    return unusedBought >= wheel().i("recharge_num") && unusedSpent >= wheel().i("sub_num");
 }
-const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Charged && deed != Deed::Spent) return;
-    role.server.after(1, role, [](Role& role) {
-        if (isDue(role, role.get<Luck>().turns)) role.send(operationsChanged, int32_t{ActivityVO::Wheel});
-    });
+// Tells the client when the player can turn the wheel. This runs a moment later, when the ingots have been counted.
+void tellTurn(Role& role) {
+    if (hasTurn(role, role.get<Luck>().turns)) role.send(operationsChanged, int32_t{ActivityVO::Wheel});
+}
+const OnDeed countsIngots([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Charged || deed == Deed::Spent) role.server.after(1, role, tellTurn);
 });
 const OnCommand wheelInfo(Events::send_dazhuanpan_info,
                           [](Role& role) { return wheelOf(role, role.get<Luck>().turns); });
 const OnCommand turn(turnLuckyWheel, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     int32_t& turns = role.get<Luck>().turns;
-    if (!isDue(role, turns)) throw Refused{notYet};
+    if (!hasTurn(role, turns)) throw Refused{conditionsNotMet};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     takeDue(role, [&] { ++turns; });
-    int32_t prize = drawOne(role, wheel(), Came::Found);
-    record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
-    return prize;
+    int32_t place = drawOne(role, wheel(), Came::Found);
+    ItemCount prize = prizeAt(wheel(), place);
+    record(role, ActivityVO::Wheel, prize.cid, prize.count);
+    return place;
 });
 
-const OnDue turns("幸运转盘", {[](const Role& role, DueList& due) {
-                      if (runningOperationOf(role, ActivityVO::Wheel).isNull()) return;
-                      for (int32_t turn = role.get<Luck>().turns; isDue(role, turn); ++turn)
-                          due.add(turn, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
-                  }});
+// Lists a prize for each turn that the player hasn't used.
+void listTurns(const Role& role, DueList& due) {
+    if (runningOperationOf(role, ActivityVO::Wheel).isNull()) return;
+    for (int32_t turn = role.get<Luck>().turns; hasTurn(role, turn); ++turn)
+        due.add(turn, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
+}
+const OnDue turns("幸运转盘", {listTurns});
 
 const Value& grab() { return table("back_lucky_duobao")[1]; }
+// How often the player has drawn, and which chests he has opened.
 GrabState grabOf(Role& role) {
     GrabState state{1, role.get<Luck>().draws, {}};
     for (int32_t chest : role.get<Luck>().opened) state.listrr.push_back({chest, 1});
     return state;
 }
 const OnCommand grabInfo(askPrizeGrab, [](Role& role) { return grabOf(role); });
+// Draws once or ten times. The player pays with tickets if he has enough, else with ingots.
 const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     mustRun(role, ActivityVO::Grab);
-    if (times != 1 && times != 10) throw Refused{notYet};
+    if (times != 1 && times != 10) throw Refused{conditionsNotMet};
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(times)) throw Refused{Texts::bagFull};
-    const Value &kinds = grab()["single_sub"], &price = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
-    if (!bag.remove(kinds[1].i(), price[1].i())) bag.spend(kinds[0].i(), price[0].i());
+    const Value &currencies = grab()["single_sub"], &prices = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
+    constexpr int32_t ingots = 0, tickets = 1;  // places in these lists
+    bool isPaid = bag.remove(currencies[tickets].i(), prices[tickets].i());
+    if (!isPaid) bag.spend(currencies[ingots].i(), prices[ingots].i());
     role.get<Luck>().draws += times;
-    int32_t last = 0;
-    Came how = times == 1 ? Came::Found : Came::Reward;  // the light shows a single one
-    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), how);
-    return last;
+    Came how = times == 1 ? Came::Found : Came::Reward;  // the wheel of the client shows a single prize by itself
+    int32_t place = 0;
+    for (int32_t i = 0; i < times; ++i) place = drawOne(role, grab(), how);
+    return place;
 });
+bool isEarned(const Luck& luck, int32_t chest) {
+    const Value& neededDraws = grab()["award_count"];
+    return chest >= 0 && chest < static_cast<int32_t>(neededDraws.size()) && luck.draws >= neededDraws[chest].i();
+}
+// Opens a chest that is given for a number of draws.
 const OnCommand open(openPrizeChest, [](Role& role, int32_t chest) {
     mustRun(role, ActivityVO::Grab);
-    auto& own = role.get<Luck>();
-    if (chest < 0 || chest >= static_cast<int32_t>(grab()["award_count"].size()) ||
-        own.draws < grab()["award_count"][chest].i())
-        throw Refused{notYet};
-    role.get<Bag>().claim(own.opened, chest, std::vector{grab()["award_item"][chest]},
-                          std::vector{grab()["award_num"][chest]});
+    auto& luck = role.get<Luck>();
+    if (!isEarned(luck, chest)) throw Refused{conditionsNotMet};
+    std::vector item{grab()["award_item"][chest]}, count{grab()["award_num"][chest]};
+    role.get<Bag>().claim(luck.opened, chest, item, count);
 });
-const OnDue chests("幸运夺宝", {[](const Role& role, DueList& due) {
-                       const auto& own = role.get<Luck>();
-                       if (runningOperationOf(role, ActivityVO::Grab).isNull()) return;
-                       for (int chest = 0; chest < static_cast<int>(grab()["award_count"].size()); ++chest)
-                           if (own.draws >= grab()["award_count"][chest].i() && !has(own.opened, chest))
-                               due.add(chest, 0, {{grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1)}});
-                   }});
+void listChests(const Role& role, DueList& due) {
+    if (runningOperationOf(role, ActivityVO::Grab).isNull()) return;
+    const auto& luck = role.get<Luck>();
+    for (int32_t chest = 0; isEarned(luck, chest); ++chest)
+        if (!has(luck.opened, chest))
+            due.add(chest, 0, {{grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1)}});
+}
+const OnDue chests("幸运夺宝", {listChests});
 
 }  // namespace wheels

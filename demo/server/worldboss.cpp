@@ -1,4 +1,5 @@
-// A boss for everybody at once. Each wound is worth something, and whoever hurts it most gets the best of it.
+// The world boss: all players fight him together. Each gets experience and money for the damage that he has done, and
+// the best of them get further rewards.
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -9,65 +10,74 @@ namespace worldboss {
 
 using namespace demo;
 
-int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
+int32_t bossId() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 
 struct WorldBoss {
     static constexpr const char* saved = "worldboss";
-    int64_t life = 0;  // what the boss has left in this battle, 0 before it has come
+    int64_t life = 0;  // the life that the boss has left; 0 before he has come
 };
 
-// The boss comes once in each battle. After a new start of the server it comes back as wounded as it was.
-void watch(Battle& battle) {
+// Runs once a second. The boss comes once in each battle. If the server is restarted during the battle, he comes again
+// with the life that he had left.
+void watchBoss(Battle& battle) {
     constexpr Cell lair{33, 28};
-    if (battle.holder) return battle.finish();
-    int64_t& life = battle.server.get<WorldBoss>().life;
+    bool isDead = battle.holder;
+    if (isDead) return battle.finish();
+    int64_t& savedLife = battle.server.get<WorldBoss>().life;
     auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
     scene->refills = false;
-    for (const auto& thing : scene->things)
-        if (auto* monster = thing->as<Monster>(); monster && monster->record.cid == boss()) {
-            life = monster->hp;
-            return;
-        }
-    Monster& monster = scene->spawn(boss(), scene->openNear(lair));
-    if (life) monster.hp = life;
+    for (const auto& thing : scene->things) {
+        auto* monster = thing->as<Monster>();
+        if (!monster || monster->record.cid != bossId()) continue;
+        savedLife = monster->hp;
+        return;
+    }
+    Monster& boss = scene->spawn(bossId(), scene->openNear(lair));
+    if (savedLife) boss.hp = savedLife;
 }
 
-void end(Battle& battle) {
-    constexpr int32_t plainEnd = 4;
+// Rewards all players for their damage, and the best ones also for their place.
+void finish(Battle& battle) {
+    constexpr int32_t withoutPlace = 4;  // the client shows only that the battle is over
+    constexpr int32_t experience = 5, money = 4;
     const Value& terms = battle.terms();
     battle.clear();
     battle.server.get<WorldBoss>().life = 0;
     battle.eachWinner([&](Role& role) {
-        constexpr int32_t exp = 5, money = 4;
-        int32_t points = battle.fighter(role).points;
-        std::vector<Value> items{exp, money}, counts;
-        for (const char* worth : {"hurt_exp", "hurt_money"})
-            counts.emplace_back(static_cast<int32_t>(points * terms.d(worth)));
+        int32_t points = battle.fighter(role).points;  // the damage that he has done
+        std::vector<Value> items{experience, money};
+        std::vector<Value> counts{static_cast<int32_t>(points * terms.d("hurt_exp")),
+                                  static_cast<int32_t>(points * terms.d("hurt_money"))};
         if (points)
             battle.reward(role, items, counts, "你对首领造成了" + std::to_string(points) + "点伤害，这是你应得的。");
-        battle.tellEnd(role, plainEnd);
+        battle.tellEnd(role, withoutPlace);
     });
     battle.rewardPlaces();
 }
 
+int32_t noPointsForKills(Role&, int32_t) { return 0; }
+void showBoss(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks&) { phase.boosdied = battle.holder != 0; }
+constexpr int32_t bossActivity = 2;
 const OnBattle fight({.scene = MAP_SHIJIEBOSS,
-                      .activity = 2,
-                      .worthOf = [](Role&, int32_t) { return 0; },  // only wounds count
-                      .second = watch,
-                      .end = end,
-                      .look = [](Battle& battle, Role&, Battlefield::Phase& phase,
-                                 BattleRanks&) { phase.boosdied = battle.holder != 0; }});
+                      .activity = bossActivity,
+                      .worthOf = noPointsForKills,
+                      .second = watchBoss,
+                      .end = finish,
+                      .look = showBoss});
 
-// His client shows what his wounds are worth: nothing for whom there is no reward left.
+// The damage to the boss counts as points. The client shows the reward that they are worth, so a player who has had all
+// rewards of the day gets no points.
 const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     auto* monster = target.as<Monster>();
-    if (!monster || monster->record.cid != boss() || target.scene->id != MAP_SHIJIEBOSS) return;
-    if (auto battle = Battle::of(by.role); battle->rewardsLeft(by.role) > 0)
-        battle->score(by.role, static_cast<int32_t>(damage));
+    bool isBoss = monster && monster->record.cid == bossId() && target.scene->id == MAP_SHIJIEBOSS;
+    if (!isBoss) return;
+    auto battle = Battle::of(by.role);
+    if (battle->rewardsLeft(by.role) > 0) battle->score(by.role, static_cast<int32_t>(damage));
 });
 
+// Notes who has killed the boss, which ends the battle.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (deed == Deed::Killed && monster == boss() && role.record.sceneId == MAP_SHIJIEBOSS)
+    if (deed == Deed::Killed && monster == bossId() && role.record.sceneId == MAP_SHIJIEBOSS)
         Battle::of(role)->holder = role.record.id;
 });
 

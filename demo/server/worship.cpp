@@ -1,4 +1,5 @@
-// The lord of the castle is worshipped for experience. The more players take part in a day, the more each one gets.
+// Worship (膜拜): each day players worship the lord of the castle for experience. The more players take part, the more
+// each of them gets.
 #include "features/crossserver/worship/worship.h"
 #include "Castle.h"
 #include "Deeds.h"
@@ -15,12 +16,13 @@ namespace worship {
 
 using namespace demo;
 
-enum Refusal { noneLeft = -2048 };
+enum Refusal { noneLeftToday = -2048 };
 
 struct Worships {
     static constexpr const char* saved = "worships";
     explicit Worships(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
+    // How often the player has worshipped today.
     int32_t& today() {
         if (role.server.updateDay(day)) done = 0;
         return done;
@@ -29,9 +31,12 @@ struct Worships {
     int32_t day = 0, done = 0;
 };
 
+// How many players have worshipped today.
 int32_t participants(Server& server) {
     int32_t count = 0;
-    server.accounts.eachRole([&](Role& role) { count += role.get<Worships>().today() > 0; });
+    server.accounts.eachRole([&](Role& role) {
+        if (role.get<Worships>().today() > 0) ++count;
+    });
     return count;
 }
 
@@ -43,42 +48,46 @@ const OnCommand record(askWorship, [](Role& role) {
     return record;
 });
 
+// Worship is possible in certain hours of the day.
+bool isOpen(const Server& server) { return leftOf(server, Worship::hours()[0].i(), Worship::hours()[1].i()) > 0; }
 const OnCommand worship(Events::S_moBaiChengZhu, [](Role& role, int32_t) {
-    int32_t& done = role.get<Worships>().today();
-    if (!leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i())) throw Refused{Texts::notBegun};
-    if (done >= Worship::mostADay) throw Refused{noneLeft};
-    ++done;
+    int32_t& worshipsToday = role.get<Worships>().today();
+    if (!isOpen(role.server)) throw Refused{Texts::notBegun};
+    if (worshipsToday >= Worship::mostADay) throw Refused{noneLeftToday};
+    ++worshipsToday;
     gainExp(role, Worship::experience(role.record.lvl, Worship::rate(participants(role.server))));
 });
 
-// On the square around his statue experience comes by itself.
+// In these hours a player who stands in the scene of the lord's statue also gains experience every five seconds.
 struct Visit {
     static constexpr bool passes = true;
-    bool gains = false;
+    bool gains = false;  // as the client was told last
 };
-void tell(Role& role, bool gains) {
+// Tells the client whether the player gains experience, and the factor for the number of participants.
+void tellRate(Role& role, bool gains) {
     role.get<Visit>().gains = gains;
     role.send(worshipRateChanged, int32_t{gains}, Worship::rate(participants(role.server)));
 }
-void stay(Role& role) {
+void gainWhileThere(Role& role) {
+    constexpr int32_t fromWorship = 19;  // where the experience comes from, for the client
+    constexpr int64_t pause = 5000;
     if (!role.gate || role.record.sceneId != MAP_THRONE) return;
-    bool isOn = leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i()) > 0;
-    if (role.get<Visit>().gains != isOn) tell(role, isOn);
+    bool isOn = isOpen(role.server);
+    if (role.get<Visit>().gains != isOn) tellRate(role, isOn);
     else if (isOn) {
-        constexpr int32_t byWorship = 19;
-        gainExp(role, table("paodian")[role.record.lvl].i("worship_exp") * Worship::rate(participants(role.server)),
-                byWorship);
+        int32_t experience = table("paodian")[role.record.lvl].i("worship_exp");
+        gainExp(role, experience * Worship::rate(participants(role.server)), fromWorship);
     }
-    role.server.after(5000, role, stay);
+    role.server.after(pause, role, gainWhileThere);
 }
 const OnCommand ask(askWorshippedOnes, [](Role& role) {
-    if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visit>().gains);
+    if (role.record.sceneId == MAP_THRONE) tellRate(role, role.get<Visit>().gains);
     return NoAnswer{};
 });
 const OnDeed arrives([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered || scene != MAP_THRONE) return;
     role.get<Visit>().gains = false;
-    stay(role);
+    gainWhileThere(role);
 });
 
 }  // namespace worship

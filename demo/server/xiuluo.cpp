@@ -1,4 +1,5 @@
-// A treasure behind a boss: while he is dead its chest gives some of eight prizes each day.
+// The treasure of the Asura (修罗秘宝): a boss guards a chest, which is open as long as he is dead. The player can draw
+// some of its eight prizes each day, the first one for free.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Dungeons.h"
@@ -21,48 +22,54 @@ using namespace demo;
 struct Treasure {
     static constexpr const char* saved = "xiuluo";
     explicit Treasure(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(back, day, won); }
+    template <class S> void body(S& s) { s(bossReturns, day, won); }
 
+    // The prizes that the player has won today.
     std::vector<int32_t>& today() {
         if (role.server.updateDay(day)) won.clear();
         return won;
     }
 
     Role& role;
-    int32_t back = 0, day = 0;  // when the boss is there again
-    std::vector<int32_t> won;   // today
+    int32_t bossReturns = 0;  // the second in which the boss comes back and the chest is closed
+    int32_t day = 0;          // of `won`
+    std::vector<int32_t> won;
 };
 
-// The sets of prizes follow each other by the days of the server; where two have the same day, the last one counts.
+// The prizes of this day of the server. Two sets can have a day in common, and then the later one counts. Without any
+// set the result is null.
 const Value& rowsFor(const Role& role) {
     static const Value none;
     const Value* rows = &none;
-    for (const Value::Field& set : table("union").fields())
-        if (const Value& days = set.value[0]["day"];
-            days[0].i() <= role.server.day() && role.server.day() <= days[1].i())
-            rows = &set.value;
+    for (const Value::Field& set : table("union").fields()) {
+        const Value& days = set.value[0]["day"];
+        bool isToday = days[0].i() <= role.server.day() && role.server.day() <= days[1].i();
+        if (isToday) rows = &set.value;
+    }
     return *rows;
 }
 
 // Draws a prize that the player hasn't won today, and notes it as won.
 ItemCount draw(Role& role) {
     auto& won = role.get<Treasure>().today();
-    const Value &all = rowsFor(role)[0], &prizes = all["item"];
+    const Value &row = rowsFor(role)[0], &prizes = row["item"];
     int32_t place = pick(prizes.size());
     while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
     won.push_back(prizes[place].i());
-    return {prizes[place].i(), all["item_num"][place].i()};
+    return {prizes[place].i(), row["item_num"][place].i()};
 }
 
 const OnCommand state(askXiuluo, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
 
+// Opens the chest for another prize. Each prize of a day has its own price.
 const OnCommand open(openXiuluo, [](Role& role, int32_t) {
     auto& treasure = role.get<Treasure>();
     auto& won = treasure.today();
-    const Value& cost = rowsFor(role)[static_cast<int64_t>(won.size())];
-    if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{Texts::chestIsClosed};
+    const Value& price = rowsFor(role)[static_cast<int64_t>(won.size())];  // null when the player has had all
+    bool isOpen = treasure.bossReturns > role.server.seconds();
+    if (!isOpen || price.isNull()) throw Refused{Texts::chestIsClosed};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
-    role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
+    role.get<Bag>().spend(price.i("money_type"), price.i("use_money"));
     ItemCount prize = draw(role);
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
     return ChestPrize{static_cast<int32_t>(won.size()), prize.cid, prize.count};
@@ -72,43 +79,52 @@ const OnCommand open(openXiuluo, [](Role& role, int32_t) {
 const OnEnd unopened([](Role& role) {
     auto& treasure = role.get<Treasure>();
     auto place = role.get<Excursion>().place();
-    bool isOpen = place && place->id == MAP_XIULUO && treasure.back > role.server.seconds();
+    bool isOpen = place && place->id == MAP_XIULUO && treasure.bossReturns > role.server.seconds();
     if (!isOpen || !treasure.today().empty() || rowsFor(role).isNull()) return;
     role.get<Mailbox>().send(
         {.title = "修罗秘宝", .text = "你离开时宝箱还没有打开，这是今天的免费奖励。", .items = {draw(role)}});
 });
 
-int32_t openFor() { return table("union")[1][0].i("open_time"); }
-void tellReturn(Role& role) { role.send(returnTimeChanged, role.get<Treasure>().back); }
+// How long the chest is open, in seconds.
+int32_t secondsOpen() { return table("union")[1][0].i("open_time"); }
+void tellReturn(Role& role) { role.send(returnTimeChanged, role.get<Treasure>().bossReturns); }
 
-// He is alone there, and may stay until the boss is back.
+// Spawns the boss when his time comes. The scene belongs to this player alone, who can stay there until then.
 void awaitBoss(Role& role, Scene& scene) {
-    int32_t away = role.get<Treasure>().back - role.server.seconds();
-    for (const auto& [cid, place] : scene.row()["monster"].fields())
-        if (table("robot")[cid.i()].i("boss"))
-            scene.spawnLater(cid.i(), scene.openNear({place.i("posX"), place.i("posY")}), away);
+    int32_t secondsAway = role.get<Treasure>().bossReturns - role.server.seconds();
+    for (const auto& [cid, place] : scene.row()["monster"].fields()) {
+        bool isBoss = table("robot")[cid.i()].i("boss");
+        if (isBoss) scene.spawnLater(cid.i(), scene.openNear({place.i("posX"), place.i("posY")}), secondsAway);
+    }
 }
-void guard(Role& role, Scene& scene) {
+// Prepares the scene for a player who enters it. A boss that he has killed is removed until its time comes.
+void prepareScene(Role& role, Scene& scene) {
     tellReturn(role);
-    if (role.get<Treasure>().back <= role.server.seconds()) return;
-    for (const auto& thing : std::vector(scene.things))
-        if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss")) scene.leave(*monster);
+    bool isBossDead = role.get<Treasure>().bossReturns > role.server.seconds();
+    if (!isBossDead) return;
+    for (const auto& thing : std::vector(scene.things)) {
+        auto* monster = thing->as<Monster>();
+        if (monster && monster->row.i("boss")) scene.leave(*monster);
+    }
     awaitBoss(role, scene);
 }
-const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, {guard});
+const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, {prepareScene});
 
-// Whoever comes back to the game has forgotten it.
+// Tells a new client when the boss comes back. A time that is too far away was saved while the server's clock was
+// wrong.
 const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
-    int32_t& back = role.get<Treasure>().back;
-    if (back > role.server.seconds() + openFor()) back = 0;  // the clock was wrong when it fell
+    int32_t& bossReturns = role.get<Treasure>().bossReturns;
+    if (bossReturns > role.server.seconds() + secondsOpen()) bossReturns = 0;
     tellReturn(role);
 });
 
+// The chest opens when the player has killed the boss.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
-    role.get<Treasure>().back = role.server.seconds() + openFor();
+    bool isThere = scene && scene->id == MAP_XIULUO;
+    if (deed != Deed::Killed || !isThere || !table("robot")[monster].i("boss")) return;
+    role.get<Treasure>().bossReturns = role.server.seconds() + secondsOpen();
     tellReturn(role);
     awaitBoss(role, *scene);
 });
