@@ -17,7 +17,8 @@ namespace {
 
 using Fuzhu = FuzhuDatacontrol;
 
-constexpr int creatureFrame = 100, levelUpDelay = 50;  // milliseconds
+constexpr int creatureFrame = 100;  // milliseconds for which each frame of a summoned creature is shown
+constexpr int levelUpDelay = 50;    // milliseconds
 
 }  // namespace
 
@@ -48,7 +49,7 @@ void Pet::LoadBody() {
     setAction(restAction());
 }
 
-// Battles are crowded enough.
+// Pets have no names in battles, because the scene is crowded there.
 void Pet::showname(bool) { sprite.ShowName(!MapUtil::isZhanChangIn()); }
 
 bool Pet::isWanted() const { return Fuzhu::isShown(Fuzhu::companions) && Fuzhu::isShown(Fuzhu::monsters); }
@@ -63,9 +64,10 @@ void Pet::onEnterView() {
     showname(true);
 }
 
-// Heroes run like players.
+// On fast devices heroes run with the smoother animation that players have.
 int Pet::shownAction(int action) const {
-    return isHero() && action == AnConst::RUN && AnmationdataManger::run_16 ? AnConst::RUN_M : action;
+    bool runsSmoothly = isHero() && AnmationdataManger::run_16;
+    return runsSmoothly && action == AnConst::RUN ? AnConst::RUN_M : action;
 }
 
 void Pet::herolvlup() {
