@@ -17,7 +17,7 @@ public:
     bool isDied() const { return anData().hp <= 0; }
 
     // Plays the animation of an action (see AnConst) in a loop or once. `over` is called when it was played once. A
-    // dead animal accepts only AnConst::DIE.
+    // dead character accepts only AnConst::DIE.
     virtual void setAction(int action, bool once = false, Callback over = {});
     int Action() const { return currAction_; }
     int Dir() const { return dir_; }
@@ -27,22 +27,22 @@ public:
     virtual void addWalkSteps(std::span<const Cell> cells) { animalMove.addWalkSteps(cells); }
     Cell walkEnding() const;  // the cell on which its walk will end, or the one on which it stands
     void clearWalkSteps() { animalMove.clearWalkSteps(); }
-    // Ends what the animal does, and puts it on the cell at once.
+    // Ends what the character does, and puts it on the cell at once.
     virtual void goPos(Cell cell);
     virtual void moveOver() { setAction(AnConst::STAND); }  // called at the end of a walk
     double walkSpeedRatio() const;                          // 1, or less while a debuff slows it down
 
-    // Moves the animal quickly to the cell: it charges there, or is pushed there. `direction` is where it looks if the
-    // cell is its own. At the end `flyOver` is called.
+    // Moves the character quickly to the cell: it charges there, or is pushed there. `direction` is where it looks if
+    // the cell is its own. At the end `flyOver` is called.
     virtual void fly(Cell cell, bool isCharge = false, int direction = AnConst::DOWN);
     virtual void flyOver(MapPoint place);
 
     // Loads the pictures of the body, the weapon and the wings.
     virtual void LoadBody();
-    // Transforms the animal into another one, given by the id of its row. An empty id ends the transformation.
+    // Transforms it into another character, given by the id of its row. An empty id ends the transformation.
     void changeBody(const std::string& cid);
 
-    // Called with the animal's id after each step, at its death and when it is removed. Characters that follow or
+    // Called with the character's id after each step, at its death and when it is removed. Characters that follow or
     // attack it listen to them.
     Listeners onTargetMoved, onTargetDead, onTargetGone;
 
@@ -84,7 +84,7 @@ public:
 
 protected:
     void onEnterView() override;
-    // Called once a frame, before the animal moves.
+    // Called once a frame, before the character moves.
     virtual void subFrameScript() {}
     // The animation that is played for an action. Riders have their own animations, and fast devices smoother ones.
     virtual int shownAction(int action) const { return action; }

@@ -5,6 +5,7 @@ void BinaryHeap2::push(int32_t cell, int32_t f) {
     rise(content_.size() - 1, {f, cell});
 }
 
+// Removes the first entry, and lets the last one sink from its place to where it belongs.
 int32_t BinaryHeap2::pop() {
     Entry top = content_.front(), last = content_.back();
     content_.pop_back();
@@ -24,6 +25,7 @@ void BinaryHeap2::rescoreElement(int32_t cell, int32_t f) {
     if (places_[cell] >= 0) rise(places_[cell], {f, cell});
 }
 
+// Puts the entry at `place`, or at the place of a parent if it is cheaper than that.
 void BinaryHeap2::rise(size_t place, Entry entry) {
     while (place > 0) {
         size_t parent = (place - 1) / 2;
