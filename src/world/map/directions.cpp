@@ -1,6 +1,6 @@
 #include "world/map/MapUtil.h"
 
-// In a file of its own, because the local server is built with it as well, but without the rest of MapUtil.
+// The local server uses this function as well, to turn monsters and players.
 int MapUtil::getDirection(Cell from, Cell to) {
     // The first index is the column of the goal: left of the start, the same or right of it. The second one is its row:
     // above, the same or below. If both cells are the same, the direction is 2.
