@@ -18,7 +18,7 @@ namespace {
 const Refusal battleMarks(Never, {battleFlagChanged, invincibilityBegan});
 const Answer toBegin(isToBegin, [] {
     auto& clock = session<NpcPkdaojishi>();
-    return clock.parent() && clock.pk1.visible();
+    return clock.parent() && clock.fightImage.visible();
 });
 
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.

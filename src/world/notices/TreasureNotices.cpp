@@ -9,7 +9,7 @@
 
 namespace {
 
-// Chests, and the hunt for treasures.
+// Receives the messages about treasure chests and treasure hunts.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
         reply(Events::REQ_DABAO_INFO, [](int32_t) {});
@@ -40,7 +40,7 @@ struct TreasureNotices : BaseControl {
     }
     void start() override { con.Send(Events::s_tabaojifen); }
 
-    Cell chest;  // where it stands on the island
+    Cell chest;  // the cell of the last chest that has appeared in the scene
 };
 
 const Controller<TreasureNotices> treasureNotices;

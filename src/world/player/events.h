@@ -20,7 +20,7 @@ inline constexpr EventOf<> s_savefuzhudata{"s_savefuzhudata"};  // the player ha
 inline constexpr CommandOf<std::vector<LoopState>()> S_set_Loop{"S_set_Loop", 100920};  // asks for the repeated tasks
 inline constexpr EventOf<> setfuzhudata{"setfuzhudata"};  // the assist settings have come from the server
 
-// Only scripts raise this event: it picks up the item with this id.
+// For scripts, which raise this event to pick up the item with this id.
 inline constexpr EventOf<int64_t> s_pickthing{"s_pickthing"};
 
 }  // namespace Events

@@ -48,7 +48,7 @@ inline constexpr EventOf<> zuoshangvip1{"zuoshangvip1"};
 inline constexpr EventOf<> team_userInfoUpdate{"team_userInfoUpdate"};
 inline constexpr EventOf<> team_userupdate{"team_userupdate"};
 
-// Events that only scripts use. The second one lets the player into this scene.
+// For scripts: they hear the first event, and raise the second one to let the player into this scene.
 inline constexpr EventOf<> playernamechange{"playernamechange"};
 inline constexpr EventOf<int32_t> s_honour_gomap{"s_honour_gomap"};
 

@@ -135,8 +135,8 @@ struct DigAnswer {
 struct DigCount {
     int32_t monster = 0, digs = 0;
 };
-struct MansionDigAnswer {  // the answer in the mansion, where the player can search each kind of corpse only a few
-                           // times
+// The answer in the mansion, where the player can search each kind of corpse only a few times.
+struct MansionDigAnswer {
     int32_t isDone = 0, isCosting = 0;
     std::vector<DigCount> counts;
 };

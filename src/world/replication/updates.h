@@ -39,8 +39,8 @@ private:
         return [](int64_t id, [[maybe_unused]] Reader values) {
             auto* who = find(id, static_cast<std::remove_reference_t<Who>*>(nullptr));
             if (!who) return;
-            struct Call {  // its initializer list reads the values from left to right; a function call could change the
-                           // order
+            // Braces read the values from left to right. The arguments of a function could be read in another order.
+            struct Call {
                 Call(Who who, std::remove_cvref_t<A>&&... value) { F{}(who, static_cast<A&&>(value)...); }
             };
             Call{*who, values.get<std::remove_cvref_t<A>>()...};
