@@ -133,6 +133,7 @@ const OfferAs flyPrompt[] = {{"FlyPrompt.han=", [](Order leaves) { session<FlyPr
 
 }  // namespace
 
+// Features that define an AtStake row for their scene come first. The rest depends on the kind of scene.
 std::string lossHere() {
     constexpr int32_t battle = 3, losesBattleReward = 10162251, leavesScene = 18062;
     if (session<WayOut>().isOpen()) return "";  // the fight is over
@@ -148,6 +149,7 @@ std::string lossHere() {
     return MapUtil::isExitShow() ? language(leavesScene) : "";
 }
 
+// Asks the player before he leaves, if he would lose something.
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
     // Otherwise he could walk to the next floor before he has read the question.

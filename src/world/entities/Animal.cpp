@@ -90,6 +90,7 @@ void Animal::flyOver(MapPoint place) {
     setAction(AnConst::STAND);
 }
 
+// Shows the character's looks. Some monsters and NPCs wear clothes, a weapon and wings like a player.
 void Animal::LoadBody() {
     auto show = [&](MulitBody::Slot slot, const char* category, const std::string& id) {
         if (!id.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, id, true);
@@ -240,6 +241,7 @@ void Animal::showPoints() {
     points_ = mark;
 }
 
+// Shows over an NPC the state of a task, which is a TaskTrackItemVO::State.
 void Animal::updateTask(int state) {
     if (lastState_ == state) return;
     lastState_ = state;

@@ -88,6 +88,7 @@ int32_t shownSkill(const ThingAttackVO& blow) { return blow.gongsha ? int32_t{Sk
 
 bool AnimalAttack::isAttack() const { return isPlaying_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer; }
 
+// Begins an attack with its effect and the swing. The hit follows in `release`.
 void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
     animal_.CurrDir(blow->dir);
     if (!isCharge(*blow) || blow->isFire)
@@ -120,6 +121,8 @@ int AnimalAttack::actionFor(const ThingAttackVO& blow) const {
     return isSwing ? AnConst::ATTACK : AnConst::Magic;
 }
 
+// An attack goes through three phases: the swing until it hits, the pause after it, and standing ready for the next
+// one.
 void AnimalAttack::frameScript() {
     if (const auto& blow = animal_.anData().attacking) {
         constexpr int monsterShotDelay = 50;
@@ -149,6 +152,7 @@ void AnimalAttack::release() {
     fight().onAttacking(*blow);
 }
 
+// Shoots the projectiles of the attack. Only some skills shoot one at each target.
 void AnimalAttack::shoot() {
     constexpr int longestShot = 8;  // cells
     Blow shot = flying_;            // `flying_` changes if a projectile hits at once and another attack follows

@@ -27,6 +27,7 @@ void putAbove(MulitBody& corpse, const std::shared_ptr<View>& view, double heigh
 
 }  // namespace
 
+// Lets the character fall. The events are for the windows of dungeons, which count the dead monsters.
 void Animal::Died() {
     animalMove.dispose();
     anData().attacking = nullptr;

@@ -41,6 +41,7 @@ void AnimalMove::dispose() {
     moving = false;
 }
 
+// Moves the character on along its path, or lets it stand still at the end.
 void AnimalMove::frameScript() {
     if (animal_.isDied()) return;
     moving = AnConst::isMoving(animal_.Action());
@@ -68,6 +69,7 @@ void AnimalMove::setMoveaction() {
     walkSpeedRatio_ = animal_.walkSpeedRatio();
 }
 
+// Begins the step to the next cell of the path.
 void AnimalMove::nextStep() {
     setMoveaction();
     Cell from = animal_.pathPosition, next = walkingPath.front();
@@ -94,6 +96,7 @@ int AnimalMove::timeFor(MapPoint to) const {
     return std::max(0, animal_.anData().self ? time : time - timeToCatchUp_);
 }
 
+// Moves the character on within the current step.
 void AnimalMove::walk() {
     walkingStepLeft = std::max(0, walkingStepLeft - static_cast<int>(TimerManager::timeDelay));
     if (!walkingStepLeft) {
@@ -108,6 +111,7 @@ void AnimalMove::walk() {
         {between(walkingStepStart_.x, walkingStepTarget_.x), between(walkingStepStart_.y, walkingStepTarget_.y)});
 }
 
+// The movement takes four frames for each cell, and flyframeScript carries it out.
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);

@@ -118,6 +118,7 @@ void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
     playAttack(blow);
 }
 
+// Completes the attack with the values of its skill, and lets the attacker begin it.
 void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     const Value& row = table("skill")[blow->skillId];
     Animal* attacker = ThingUtil::getAnimalById(blow->attackId);
@@ -136,6 +137,7 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
 }
 
+// Shows and plays the beginning of a skill at the attacker.
 void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     if (!isShowSkill) return;
     skill = shownSkillOf(skill, mark);
@@ -175,6 +177,7 @@ void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets
     }
 }
 
+// Shows an effect on a character's body.
 void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direction, bool lower) {
     if (session<FightPlay>().isDatEff) {
         animal.body->addEffdat(name, true, lower, direction);

@@ -37,6 +37,7 @@ MulitBody::MulitBody()
     facingPlayer_.rotationX(-60);
 }
 
+// A new part begins with the action and the colours that the body has at the moment.
 GameClip3D& MulitBody::addClip3D(Slot slot) {
     GameClip3D*& part = bodyDic_[slot];
     if (part) return *part;
@@ -153,6 +154,7 @@ void MulitBody::visEff(bool on) {
 
 bool MulitBody::isNumber(const std::string& title) { return std::to_string(toInt(toNumber(title))) == title; }
 
+// Shows these titles above each other over the head.
 void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
     for (const auto& title : titles_) title->removeSelf();
     titles_.clear();

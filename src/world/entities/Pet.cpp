@@ -31,6 +31,7 @@ Pet::Pet(std::shared_ptr<PetData> data) : Animal(std::move(data)) {
 User* Pet::owner() const { return dynamic_cast<User*>(ThingUtil::getThingById(petData().ownerId)); }
 bool Pet::isOwn() const { return petData().ownerId == myself().id; }
 
+// Shows the looks of a hero: his fashion, or else clothes and a weapon that suit his wings.
 void Pet::LoadBody() {
     if (!isHero() || !changeId.empty()) return Animal::LoadBody();
     const PetData& data = petData();

@@ -111,6 +111,7 @@ bool Thing2d::hasBar() const {
     return monster.hp > 0 && monster.hp < monster.maxhp;
 }
 
+// Creates or removes the health bar, and fills it.
 void Thing2d::updataBar() {
     bool isShown = thing_.inView && hasBar();
     if (isShown && !bar_) {
@@ -206,6 +207,7 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
     return {left, top, right - left, bottom - top};
 }
 
+// Finds a place for the name at which it covers no other name and isn't covered by the main screen.
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
     auto* animal = dynamic_cast<Animal*>(&thing_);
     Rectangle name = nameArea();

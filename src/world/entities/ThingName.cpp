@@ -23,6 +23,7 @@ void ThingName::showName(bool on) {
     upDateName();
 }
 
+// Writes the lines over the thing again.
 void ThingName::upDateName() {
     if (!isShown_) return;
     if (writesName(&thing_).truthy()) return;

@@ -116,6 +116,7 @@ User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     return *user;
 }
 
+// If it is one of the player's own heroes, his record is updated as well.
 Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     auto pet = make<Pet>(std::move(data));
     addThing(pet);
@@ -135,6 +136,7 @@ void ThingSprite::addPro(std::shared_ptr<ThingData> data) {
     addThing(make<Produce>(std::move(data)));
 }
 
+// Adds an item to the scene. Bonfires and chests also arrive as items.
 void ThingSprite::addToolThing(std::shared_ptr<ThingData> data) {
     if (ItemConst::isGouhuo(data->cid)) {
         data->kind = AnKind::GOUHUO;
@@ -244,6 +246,7 @@ void ThingSprite::dispose() {
     EffectUtil::disposePool();
 }
 
+// Moves all things, removes those that have faded out, and puts the rest into their drawing order.
 void ThingSprite::onFrame() {
     textLayer_.dpiScale = textScale();
     auto updateThing = [](Thing& thing) {

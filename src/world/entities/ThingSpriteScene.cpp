@@ -118,6 +118,7 @@ void ThingSprite::visTolveKexit(bool isOpen) {
     }
 }
 
+// Shows a mark on the ground, moves it, or removes it if `place` is empty.
 void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {
     Thing* mark = getThing({AnKind::T_EFFECT, id});
     if (!place) {
@@ -132,6 +133,7 @@ void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<M
     addThing(make<SceneEffect>(data));
 }
 
+// Adds the effects that the table lists for the scene, and marks the edges of its safe zones.
 void ThingSprite::genrateEffect() {
     int64_t id = 0;
     for (const Value& row : table("scene_effect")[MapUtil::here()].items()) {

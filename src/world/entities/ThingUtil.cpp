@@ -52,6 +52,7 @@ Animal* ThingUtil::getMonsterByCid(int32_t cid) {
     return nullptr;
 }
 
+// Finds the nearest plant that the player can gather.
 Thing* ThingUtil::getProBase(int32_t cid) {
     const Cell ownCell = session<ThingSprite>().player()->pathPosition;
     const bool isPlayerSafe = MapUtil::issafety(ownCell);

@@ -123,6 +123,7 @@ void User::LoadBody() {
     upDateTitle();
 }
 
+// Lets the player mount (坐骑), or dismount if `id` is 0.
 void User::addZuoqi(int32_t id) {
     usData().mountsid = std::max(id, 0);
     std::string mount = isRiding() ? AnCategory::getUserEQ(id) : "";
@@ -143,6 +144,7 @@ void User::addZuoqi(int32_t id) {
     }
 }
 
+// Shows what the player wears, and the effects of his transformation and his weapon spirits.
 void User::updataequips() {
     const UsData& data = usData();
     if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
@@ -288,6 +290,7 @@ void User::showMarks() {
     badge_->setSourcedata(UrlManager::getOtherDat(), name, true);  // must come last: it draws the picture, only once
 }
 
+// Shows the effects that circle beside the player while he is in view.
 void User::showBeams() {
     constexpr MapPoint beside{50, 200};
     constexpr double speed = 3, startX[] = {30, -30};  // on opposite sides of the circle

@@ -145,6 +145,7 @@ bool areRanksShown() {
     return table("fight_sundry")[row].truthy();
 }
 
+// The text over a thing depends on its kind.
 NameRows nameRows(const Thing& thing) {
     const ThingData& data = thing.data();
     switch (data.kind) {

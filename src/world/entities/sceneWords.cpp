@@ -53,6 +53,7 @@ public:
     }
 
 private:
+    // The data of a random player near the player.
     static std::shared_ptr<UsData> record(int number) {
         auto data = std::make_shared<UsData>();
         data->id = 1000 + number;

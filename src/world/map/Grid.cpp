@@ -9,6 +9,7 @@ constexpr size_t headSize = 64, largest = 16 << 20;  // bytes
 
 }  // namespace
 
+// The file begins with the numbers of columns and rows and the size of the map. The flags of the cells follow.
 std::optional<Grid> Grid::read(std::string_view file) {
     auto inflated = inflate(file, Deflate::Zlib, largest);
     std::string_view bytes = inflated ? *inflated : file;  // the file may be stored without compression

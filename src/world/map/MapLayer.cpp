@@ -78,6 +78,7 @@ void MapLayer::update() {
     }
 }
 
+// Calculates which tiles are on the screen from the position of the map.
 MapLayer::Part MapLayer::visiblePart() const {
     if (!map_) return {};
     Cell count = countTiles();
@@ -122,6 +123,7 @@ void MapLayer::changeTiles() {
     loadAhead();
 }
 
+// Shows the tile in this column and row, in an image that isn't used any more or in a new one.
 void MapLayer::show(Cell place) {
     auto unused = std::ranges::find(tiles_, 0, &Tile::map);
     Tile& tile = unused != tiles_.end() ? *unused : tiles_.emplace_back(Tile{addQuad(*pictures_), addQuad(*mosaics_)});

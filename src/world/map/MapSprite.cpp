@@ -118,6 +118,7 @@ void MapSprite::tapMap(MapPoint point, bool isRightClick, bool isRepeated) {
     avatar().playerGo(point, isRightClick, isRepeated);
 }
 
+// Ends what belongs to the old scene, shows the loading screen, and then loads the new one.
 void MapSprite::sceneChange(int32_t scene) {
     auto& map = session<MapData>();
     map.sceneReady = false;
@@ -149,6 +150,7 @@ void MapSprite::prepareForChange(int32_t scene) {
     SendEvent(Events::mapChange, scene);
 }
 
+// Loads the grid and the ground of the new scene.
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
@@ -170,6 +172,7 @@ void MapSprite::loadFailed() {
     App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent(Events::restGame); })));
 }
 
+// The scene is ready: adds its things, and tells the rest of the game.
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
     ServerConfig::serverErr = false;

@@ -19,6 +19,7 @@ bool isFirstSinceStart = true;
 
 }  // namespace
 
+// Consists of a black background, the progress bar, a line of text for tips, and the animation for the first scene.
 ScenceLoading::ScenceLoading() : loadprops_(Mloading::shared()), textlab_(add<UILabel>()) {
     name = "ScenceLoading";
     constexpr double corner = -backgroundSize / 4;

@@ -86,9 +86,17 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
 // Receives the messages about battles: the phase, the ranking, the health of the boss, and the end.
 struct BattleNotices : BaseControl {
     BattleNotices() {
+        hearInvasion();
+        reply(newBattlePhase, [](const Battlefield::Phase& phase) {
+            session<Battlefield>().enter(phase);
+            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
+        });
+        reply(newBattleRanks, *this, &BattleNotices::setRanks);
+        reply(battleIsOver, *this, &BattleNotices::ended);
+
+        // The player enters a battle, wants to leave it, or has left it.
+        reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
-        reply(Events::into_Battlefield,
-              [] { DialogManager::current().closeAll(); });  // the player has entered a battle
         reply(leaveBattlefield, [] {
             session<Battlefield>().forget();
             session<WarVar>().clear();
@@ -96,11 +104,10 @@ struct BattleNotices : BaseControl {
         addEvent(Events::mapChange, [](int32_t scene) {
             if (groundOf(scene) != groundOf()) session<Battlefield>().forget();
         });
-        reply(newBattlePhase, [](const Battlefield::Phase& phase) {
-            session<Battlefield>().enter(phase);
-            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
-        });
-        reply(newBattleRanks, *this, &BattleNotices::setRanks);
+    }
+
+    // The messages of the demons' invasion: the health of its boss, and the waves of monsters.
+    void hearInvasion() {
         reply(newLordLife, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
             SendEvent(Events::qunmobosshp);
@@ -110,7 +117,6 @@ struct BattleNotices : BaseControl {
             if (isNew && MapUtil::here() == Map_QUNMO) session<FubenJiShiView>().showText(waves.bo);
             SendEvent(Events::qunmo_boshu);
         });
-        reply(battleIsOver, *this, &BattleNotices::ended);
     }
 
     // Stores the ranking of the current battle, and tells the windows that show it.

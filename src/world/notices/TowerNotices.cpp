@@ -16,22 +16,27 @@ namespace {
 // Receives the messages about the tower (通天塔), in which the player fights on one floor after the other.
 struct TowerNotices : BaseControl {
     TowerNotices() {
-        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(climbTower, Aside{cleared}); });
-        reply(Events::s_tongtianjihuo, [this](Asked<int32_t> index) {
-            session<Tower>().arrkeji.push_back(index);
-            SendEvent(Events::s_tongtiankejihuo);
-        });
         reply(Events::s_tongtianxinxi, *this, &TowerNotices::setState);
-        reply(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
-        // The window of a script waits for this event, whether the player may enter the tower or not.
-        refused(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
-        reply(Events::s_tongtiantuichu, [this] { con.Send(Events::s_tongtianxinxi); });
+        // The player climbs to the next floor, has cleared his floor, has failed there, or has left the tower.
+        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(climbTower, Aside{cleared}); });
         reply(climbTower, *this, &TowerNotices::nextFloor);
         reply(climbCleared, [] {
             SendEvent(Events::tongtianok);
             open("TongTianTaChengGuan");
         });
         reply(climbFailed, [] { open("TongTianTaShiBai"); });
+        reply(Events::s_tongtiantuichu, [this] { con.Send(Events::s_tongtianxinxi); });
+        hearForScripts();
+    }
+    // The windows of scripts wait for these events: the server has answered whether the player may enter the tower, or
+    // he has activated a technology.
+    void hearForScripts() {
+        reply(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
+        refused(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
+        reply(Events::s_tongtianjihuo, [](Asked<int32_t> technology) {
+            session<Tower>().arrkeji.push_back(technology);
+            SendEvent(Events::s_tongtiankejihuo);
+        });
     }
     void start() override { con.Send(Events::s_tongtianxinxi); }
     static void open(const char* panel) {

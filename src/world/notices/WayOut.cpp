@@ -22,35 +22,39 @@ static constexpr int longestPickingUp = 30;  // seconds, in addition to those of
 // Whether the player is in the open world again.
 static bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
 
+// Listens to the answers to all commands by which the player can go on or leave. `unknown` is called if the answer was
+// lost with the connection, after the player is back.
 WayOut::WayOut() {
     countdown_.overHandler(then(&WayOut::countdownEnded));
     closesWithScene(*this);
-    auto hasLeft = [this] {
-        if (isOpen() && state_ == Goes) close();
-    };
-    auto wasRefused = [this] {
-        if (!isOpen() || state_ != Goes) return;
-        if (isOut()) close();
-        else begin();
-    };
     for (Command<void()> nextFloor : {climbMineTower, climbTower, climbAbroad}) {
-        reply(nextFloor, hasLeft);
-        unknown(nextFloor, hasLeft);
-        refused(nextFloor, wasRefused);
+        reply(nextFloor, [this] { hasGone(); });
+        unknown(nextFloor, [this] { hasGone(); });
+        refused(nextFloor, [this] { wasRefused(); });
     }
-    // A player who lost the connection on his way out is led out when he is back.
     static constexpr Command<void()> exits[] = {Events::bigactivity_exit, leaveDungeon,     leaveBattlefield,
                                                 leaveMineTower,           leaveAbroadTower, Events::s_tongtiantuichu};
     for (const Command<void()>& exit : exits) {
-        refused(exit, wasRefused);
+        refused(exit, [this] { wasRefused(); });
         unknown(exit, [this, exit = &exit] {
             if (!isOut()) con.Send(*exit);
         });
     }
-    refused(leaveBattleground, wasRefused);
+    refused(leaveBattleground, [this] { wasRefused(); });
     unknown(leaveBattleground, [this](Asked<int32_t> battle) {
         if (!isOut()) con.Send(leaveBattleground, battle.value);
     });
+}
+
+void WayOut::hasGone() {
+    if (isOpen() && state_ == Goes) close();
+}
+
+// The server hasn't let the player go. If he is still in the scene of the fight, everything begins again.
+void WayOut::wasRefused() {
+    if (!isOpen() || state_ != Goes) return;
+    if (isOut()) close();
+    else begin();
 }
 
 void WayOut::open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn) {

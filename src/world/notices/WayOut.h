@@ -35,6 +35,8 @@ public:
 private:
     enum State : int8_t { PicksUp, Reads, Goes };
 
+    void hasGone();
+    void wasRefused();
     void begin(int seconds, Order way, UILabel& shown);
     void begin();
     void pickUp();

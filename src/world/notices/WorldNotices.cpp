@@ -27,14 +27,16 @@ const Refusal worldAlways(Never, {mergedServersChanged});
 struct WorldNotices : BaseControl {
     WorldNotices() {
         reply(somebodyGathers, *this, &WorldNotices::gathers);
-        reply(cityTaskAnswered, [](int32_t kind, int32_t isAccepted) {
-            constexpr int32_t requestRefused = 215512, requestAccepted = 215510;
-            constexpr int32_t invitationRefused = 215513, invitationAccepted = 215511;
-            bool isInvitation = kind != 0;
-            if (isInvitation) alertLanguage(isAccepted ? invitationAccepted : invitationRefused);
-            else alertLanguage(isAccepted ? requestAccepted : requestRefused);
-        });
+        reply(cityTaskAnswered, *this, &WorldNotices::showAnswer);
         reply(askVillage, *this, &WorldNotices::showPenalty);
+        reply(newPlatformVip, *this, &WorldNotices::setPlatformVip);
+        reply(mergedServersChanged, [this](int32_t servers) { lianfu = servers; });
+        hearForScripts();
+    }
+
+    // Messages that only windows of scripts show: where another player is, the statues of the town, and the player's
+    // treasures.
+    void hearForScripts() {
         reply(Events::s_zhuizong,
               [](const ScenePlace& place) { SendEvent(Events::r_zhuizong, place.sceneId, place.posX, place.posY); });
         reply(newStatues, [](const Statue& first, const Statue& second, const Statue& third) {
@@ -45,17 +47,28 @@ struct WorldNotices : BaseControl {
               [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
                   SendEvent(Events::r_zhenbaoxinxi, points, pieces);
               });
-        reply(newPlatformVip, [](const PlatformVip& vip) {
-            if (AgentConfig::banben != 1) return;
-            PlayerData& me = myself();
-            me.isHorL = vip.isHorL;
-            me.hlvl = vip.hlvl;
-            me.nhlvl = vip.nhlvl;
-            me.bluelvl = vip.bluelvl;
-            me.nbluelvl = vip.nbluelvl;
-            SendEvent(Events::squillodata, vip);
-        });
-        reply(mergedServersChanged, [this](int32_t servers) { lianfu = servers; });
+    }
+
+    // Another player has answered the player's request or invitation for a task in the guild city.
+    void showAnswer(int32_t kind, int32_t isAccepted) {
+        constexpr int32_t requestRefused = 215512, requestAccepted = 215510;
+        constexpr int32_t invitationRefused = 215513, invitationAccepted = 215511;
+        bool isInvitation = kind != 0;
+        if (isInvitation) alertLanguage(isAccepted ? invitationAccepted : invitationRefused);
+        else alertLanguage(isAccepted ? requestAccepted : requestRefused);
+    }
+
+    // Stores the player's VIP levels at the platform. Only one edition of the game has them.
+    void setPlatformVip(const PlatformVip& vip) {
+        constexpr int editionWithLevels = 1;
+        if (AgentConfig::banben != editionWithLevels) return;
+        PlayerData& me = myself();
+        me.isHorL = vip.isHorL;
+        me.hlvl = vip.hlvl;
+        me.nhlvl = vip.nhlvl;
+        me.bluelvl = vip.bluelvl;
+        me.nbluelvl = vip.nbluelvl;
+        SendEvent(Events::squillodata, vip);
     }
 
     // A player has begun or stopped to gather from a plant. His name is written over the plant, and he turns to it.

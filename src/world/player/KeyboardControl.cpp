@@ -70,6 +70,7 @@ void KeyboardControl::keyDown(const Input& input) {
     if (!hadDirection && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 
+// Carries out the shortcut of the released key, if its component is on the screen.
 void KeyboardControl::keyUp(const Input& input) {
     if (!held_.erase(input.key)) return;
     auto found = shortcuts_.find(input.key);

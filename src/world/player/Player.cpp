@@ -48,6 +48,7 @@ bool Player::canMove() const {
     return session<MapData>().sceneReady && !isDied() && !isHeld && !fight().isFighting();
 }
 
+// Finds a path to the cell and begins to walk.
 void Player::moveTo(Cell goal, Search search) {
     if (!canMove()) return;
     fight().cancelAttack();
@@ -76,6 +77,7 @@ void Player::mountForWalk() const {
     if (hasMount && !isRiding && wantsToRide && !anData().fighting) SendEvent(Events::s_addmounts);
 }
 
+// Decides what a tap on the map means: for a thing, for the ground, or nothing.
 void Player::playerGo(MapPoint point, bool isRightClick, bool isRepeated) {
     // When the player taps a thing several times, the map may have moved in between, so that the next tap hits the
     // ground beside the thing. As long as he is busy with the thing, such taps are ignored.

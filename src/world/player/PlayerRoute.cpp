@@ -85,6 +85,8 @@ void PlayerRoute::goOnIn(int milliseconds) {
     resumeIn(milliseconds);
 }
 
+// Leads the player on to his goal, or back to the thing that he was dealing with. While something holds him up, it
+// tries again.
 void PlayerRoute::resume() {
     isPending_ = false;
     if (fight().isHook() || !session<MapData>().sceneReady) return;  // this is called again afterwards
@@ -101,6 +103,7 @@ void PlayerRoute::resume() {
     if (thing && !hasFallen) avatar().moveToObject(key, errand);
 }
 
+// Finds the scenes on the way to the goal and begins to walk through them.
 void PlayerRoute::moveToMap(AutoRouteVO goal) {
     fight().cancelAttack();
     avatar().cancelAllPath();

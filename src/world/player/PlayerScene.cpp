@@ -59,6 +59,7 @@ const OfferAs waysOut[] = {{"GlobalVar.isChumo", &WaysOut::isChumo},
 
 }  // namespace
 
+// If the player stands in an open exit, asks the server to let him into the next scene, and returns true.
 bool Player::cheakToExit() {
     if (fight().isHook() || !session<MapData>().sceneReady) return false;
     const SceneExit* found = exitHere();
@@ -83,6 +84,7 @@ const SceneExit* Player::exitHere() const {
     return found;
 }
 
+// Begins the game in a new scene.
 void Player::onEnterScene() {
     fight().restState();
     pendingPath_.clear();  // it belongs to the previous scene
@@ -132,6 +134,7 @@ void Player::upDateMusic() {
     sound.playMusic(UrlManager::getScenceMusic(music));
 }
 
+// Called after each step.
 void Player::isIntoNpcArea() {
     constexpr int32_t smellsMeat = 10249, leavesFire = 10250;  // the only such NPC stands beside a fire
     for (const Value::Field& row : table("toast").fields()) {

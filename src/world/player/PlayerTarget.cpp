@@ -91,6 +91,7 @@ void Player::moveToObject(Target target, Errand errand) {
     goTo(target, errand);
 }
 
+// Walks to a thing or a cell and carries out the errand there. If he is near enough already, he does it at once.
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();

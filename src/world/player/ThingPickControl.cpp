@@ -88,8 +88,9 @@ int64_t turnOf(const Thing& thing) {
 
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
+    // In another scene, and with more room in the bag, the player tries again to pick up what was refused.
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
-    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room in the bag
+    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });
     reply(pickUpItem, [this](Asked<int64_t> item) {
         NewSoundControl::getInstance().playAudio("shiqu");
         pickedarr_.add(item);  // the server removes it from the scene a moment later

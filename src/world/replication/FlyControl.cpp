@@ -117,6 +117,7 @@ const Answer rides(Prompts::chuansong,
 
 }  // namespace
 
+// When the server has taken the player to the other scene, he walks on to his goal from there.
 FlyControl::FlyControl() {
     reply(flyToPlace, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
@@ -133,6 +134,7 @@ FlyControl::FlyControl() {
     });
 }
 
+// Checks the conditions of the scene, and then sends the command, if necessary after a question.
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward, bool isLed) {
     constexpr int32_t cannotFlyWithCart = -3804;
     int32_t here = MapUtil::here();

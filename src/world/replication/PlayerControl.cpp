@@ -27,6 +27,7 @@
 static const Refusal steps(Silent, {goStep, goToScene});
 
 PlayerControl::PlayerControl() {
+    // The answers to the player's steps and to his wish to enter another scene.
     reply(goToScene, *this, &PlayerControl::changeFuHuoPos);
     refused(goToScene, [](int32_t code, Asked<int32_t>, Asked<int32_t> from) {
         if (from != MapUtil::here()) return;  // the player is in another scene by now
@@ -58,6 +59,8 @@ void PlayerControl::playerGO(Cell next) {
     con.Send(goStep, PlayerGo{static_cast<int16_t>(avatar().anData().spd), {{place}}});
 }
 
+// Asks the server to let the player into this scene. The battle of slaughter (杀戮战场) requires points, and has its
+// own command.
 void PlayerControl::sceneChange(int32_t scene) {
     constexpr int32_t tooFewPoints = -3304;
     if (!session<MapData>().sceneReady) return;

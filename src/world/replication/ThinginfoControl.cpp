@@ -48,6 +48,7 @@ struct ThinginfoControl : BaseControl {
         reply(appearanceChanged, *this, &ThinginfoControl::update);
         reply(thingMoved, *this, &ThinginfoControl::moves);
         reply(thingGone, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
+        // The thing is still there. If the client doesn't know it, it asks for its data.
         reply(thingStays, [](int64_t id) {
             if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });

@@ -104,6 +104,7 @@ bool isPaid(int32_t code) {
 
 }  // namespace
 
+// What the player would pay at this station, as a text; empty if he would pay nothing.
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
@@ -142,6 +143,7 @@ bool FlyToMapControl::chuansongBoo(int32_t station, int index, Tell tell) {
     return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), tell);
 }
 
+// Checks the level, the day and the combat power that the station requires.
 bool FlyToMapControl::isOpen(int32_t station, int index, Tell tell) {
     constexpr int32_t opensOnDay = 200779, tooWeak = 180181;  // texts
     const Value& row = table("post")[station];
