@@ -12,8 +12,8 @@
 namespace {
 
 constexpr int bestQuality = 3;
-constexpr double scales[] = {1.25, .75, 1,
-                             1.25};  // the scale of the picture for each quality; 0 stands for the best one
+// The scale of the picture for each quality from 1 to 3. The number 0 stands for the best one as well.
+constexpr double scales[] = {1.25, .75, 1, 1.25};
 
 const ScriptEvent<> showchangjing("showchangjing");
 

@@ -133,7 +133,8 @@ const OfferAs flyPrompt[] = {{"FlyPrompt.han=", [](Order leaves) { session<FlyPr
 
 }  // namespace
 
-// Features that define an AtStake row for their scene come first. The rest depends on the kind of scene.
+// Returns the question that warns the player of what he loses by leaving this scene; empty for nothing. Features can
+// define it for their scenes with an AtStake row. For all others it depends on the kind of the scene.
 std::string lossHere() {
     constexpr int32_t battle = 3, losesBattleReward = 10162251, leavesScene = 18062;
     if (session<WayOut>().isOpen()) return "";  // the fight is over

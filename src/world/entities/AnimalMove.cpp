@@ -111,7 +111,7 @@ void AnimalMove::walk() {
         {between(walkingStepStart_.x, walkingStepTarget_.x), between(walkingStepStart_.y, walkingStepTarget_.y)});
 }
 
-// The movement takes four frames for each cell, and flyframeScript carries it out.
+// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell.
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);

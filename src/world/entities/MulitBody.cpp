@@ -37,7 +37,7 @@ MulitBody::MulitBody()
     facingPlayer_.rotationX(-60);
 }
 
-// A new part begins with the action and the colours that the body has at the moment.
+// Returns a part of the picture, such as the weapon. A new part takes over the action and the colours of the body.
 GameClip3D& MulitBody::addClip3D(Slot slot) {
     GameClip3D*& part = bodyDic_[slot];
     if (part) return *part;

@@ -43,7 +43,7 @@ void Pet::LoadBody() {
         show(MulitBody::WUQI, "");
         show(MulitBody::BODY, AnCategory::getUserShiZhuang(fashion));
     } else {
-        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);
+        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);  // the heroes' feature knows what suits
         show(MulitBody::BODY, AnCategory::getUserEQ(look.yifu));
         show(MulitBody::WUQI, AnCategory::getUserEQ(look.wuqi, data.gender));
     }

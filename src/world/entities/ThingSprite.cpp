@@ -116,7 +116,7 @@ User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     return *user;
 }
 
-// If it is one of the player's own heroes, his record is updated as well.
+// Adds a pet to the scene. If it is one of the player's own heroes, his record is updated as well.
 Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     auto pet = make<Pet>(std::move(data));
     addThing(pet);

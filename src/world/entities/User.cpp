@@ -80,12 +80,14 @@ private:
         if (target->animalMove.moving || hasJumped(x, y)) isCatchingUp_ = true;
         if (!isCatchingUp_) turnCircle();
 
+        constexpr double heightOfCircle = 1.2;  // relative to its width
+        constexpr double glide = 8;             // in each frame it covers an eighth of the rest of the way
         double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x;
-        double goalX = circleX_ + side + x, goalY = 1.2 * circleY_ + beside_.y - 2 * y;
+        double goalX = circleX_ + side + x, goalY = heightOfCircle * circleY_ + beside_.y - 2 * y;
         double wayX = goalX - effect_->x(), wayY = goalY - effect_->y();
         bool isThere = std::abs(wayX) < 1 && std::abs(wayY) < 2;
         if (isThere) isCatchingUp_ = false;
-        if (isCatchingUp_) return effect_->setPosition(effect_->x() + wayX / 8, effect_->y() + wayY / 8);
+        if (isCatchingUp_) return effect_->setPosition(effect_->x() + wayX / glide, effect_->y() + wayY / glide);
         effect_->setPosition(goalX, goalY);
         lastX_ = x;
         lastY_ = y;

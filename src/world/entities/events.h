@@ -6,15 +6,15 @@
 
 namespace Events {
 
-// The player has got the buff of a special attack (1) or has used it up (0); the id of the buff; the seconds that it
-// lasts.
+// The player has got the buff of a special attack, or has used it up. The values are 1 or 0 for that, the id of the
+// buff, and the seconds that it lasts.
 inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> player1attackbuf{"player1attackbuf"};
-// A monster has died in a dungeon; whether it was a boss.
+// A monster has died in a dungeon. The value is true for a boss.
 inline constexpr EventOf<bool> fubenAnimalNumChange{"fubenAnimalNumChange"};
 inline constexpr EventOf<> herofuhuo{"herofuhuo"};                // one of the player's heroes is alive again
 inline constexpr EventOf<> playerlvlup{"playerlvlup"};            // the player has reached another level
 inline constexpr EventOf<> tongtianbossdied{"tongtianbossdied"};  // the boss of a floor of the tower (通天塔) has died
-// A monster has died on a special floor of a temple; the id of its row.
+// A monster has died on a special floor of a temple. The number is the id of its row.
 inline constexpr EventOf<int32_t> upteshu_dabaomoster{"upteshu_dabaomoster"};
 
 }  // namespace Events

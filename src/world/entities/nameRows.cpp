@@ -145,7 +145,7 @@ bool areRanksShown() {
     return table("fight_sundry")[row].truthy();
 }
 
-// The text over a thing depends on its kind.
+// Returns the lines of text that are shown over a thing. Each kind of thing has its own.
 NameRows nameRows(const Thing& thing) {
     const ThingData& data = thing.data();
     switch (data.kind) {

@@ -119,7 +119,9 @@ const GMWord vis("vis", [](const Value&) { showIf(false, App::getBottom(), *App:
 // Draws the cells of the map on which nobody can walk.
 struct ClosedCells : Owner {
     std::shared_ptr<UIBase3D> canvas;  // null while they aren't shown
+    // Hides the marks if they are shown. Otherwise shows them, and draws them again every half second.
     void switchOnOrOff() {
+        constexpr int drawPause = 500;  // milliseconds
         clearTimer(&ClosedCells::draw);
         MapMove& map = session<MapSprite>().mapMove;
         if (canvas) {
@@ -131,7 +133,7 @@ struct ClosedCells : Owner {
         canvas = make<UIBase3D>();
         App::addChild(canvas, true);
         map.lay(canvas);
-        doLoop(500, &ClosedCells::draw);
+        doLoop(drawPause, &ClosedCells::draw);
         draw();
     }
     void draw() { session<MapData>().drawrect(*canvas); }

@@ -43,7 +43,7 @@ int32_t AStar::index(Cell cell) const {
 // straight for the goal and is faster, although the path isn't always the shortest.
 int32_t AStar::distance(Cell cell) const { return 10 * (std::abs(cell.x - to_.x) + std::abs(cell.y - to_.y)); }
 
-// Visits the cells in the order of their estimated costs until the goal is reached.
+// Finds a path with the A* algorithm: visits the cells in the order of their estimated costs until the goal is reached.
 bool AStar::findPath(Cell from, Cell to, int maxStep, std::span<const Cell> closed) {
     path.clear();
     int32_t current = index(from), goal = index(to);

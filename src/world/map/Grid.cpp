@@ -9,7 +9,8 @@ constexpr size_t headSize = 64, largest = 16 << 20;  // bytes
 
 }  // namespace
 
-// The file begins with the numbers of columns and rows and the size of the map. The flags of the cells follow.
+// Reads the grid file of a scene. It begins with the numbers of columns and rows and the size of the map in pixels, and
+// then contains a flag for each cell.
 std::optional<Grid> Grid::read(std::string_view file) {
     auto inflated = inflate(file, Deflate::Zlib, largest);
     std::string_view bytes = inflated ? *inflated : file;  // the file may be stored without compression

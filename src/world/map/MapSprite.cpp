@@ -154,8 +154,8 @@ void MapSprite::prepareForChange(int32_t scene) {
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
-    int32_t shared =
-        MapUtil::getScene().i("loopTo");  // the scene whose grid this one uses as well; 0 if it has its own
+    // Some scenes use the grid of another one. The others have 0 in this column.
+    int32_t shared = MapUtil::getScene().i("loopTo");
     const Value& grid = table("mmp")["s" + std::to_string(shared ? shared : lastid_) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
     maplayer2.restId(0);

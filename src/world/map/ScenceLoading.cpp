@@ -19,7 +19,8 @@ bool isFirstSinceStart = true;
 
 }  // namespace
 
-// Consists of a black background, the progress bar, a line of text for tips, and the animation for the first scene.
+// Builds the loading screen: a black background, the progress bar, a line for tips, and for the first scene an
+// animation.
 ScenceLoading::ScenceLoading() : loadprops_(Mloading::shared()), textlab_(add<UILabel>()) {
     name = "ScenceLoading";
     constexpr double corner = -backgroundSize / 4;

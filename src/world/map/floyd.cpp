@@ -37,7 +37,7 @@ std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
     return turns;
 }
 
-// Returns the cells column by column.
+// Returns all cells that the straight line between two cells touches, column by column.
 std::vector<Cell> cellsOnLine(Cell from, Cell to) {
     // In a steep line x and y are swapped, so that the rest only has to deal with lines that are wider than high.
     bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);

@@ -131,7 +131,8 @@ struct BattleNotices : BaseControl {
         battle.ranks = list.ranks;
         battle.place = list.own;
         if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
-        if (MapUtil::here() != Map_LCZC) return;
+        bool isGuildCity = MapUtil::here() == Map_LCZC;  // its windows also show the points of the sides
+        if (!isGuildCity) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
         SendEvent(Events::up_lcgongxianinfo);
     }

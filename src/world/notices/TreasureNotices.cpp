@@ -37,6 +37,7 @@ struct TreasureNotices : BaseControl {
             auto opened = static_cast<int32_t>(prizes.size());
             SendEvent(Events::UPDATE_OPEN_TIME, opened, prizes);
         });
+        // The next chest comes in so many seconds. Three windows have an event of their own for that.
         reply(returnTimeChanged, [](int32_t seconds) {
             SendEvent(Events::XIULUOBAOZANG_UPDATE, seconds);
             SendEvent(Events::XIULUOBAOZANG_UPDATE2, seconds);

@@ -60,8 +60,8 @@ void FuzhuDatacontrol::start() {
     SendEvent(Events::s_fuzhudata);
 }
 
-// Takes over the settings that the server has stored. A player who has never changed a setting gets the usual ones,
-// with the skills that suit his class.
+// Takes over the settings that the server has stored. A player who has never changed a setting gets the usual ones, and
+// the usual skills of all three classes.
 void FuzhuDatacontrol::loaded(std::vector<int32_t> stored) {
     constexpr int32_t leastBits = 5;  // lower values come from an older version, which had fewer kinds
     bool isNew = stored.size() <= firstSkill;

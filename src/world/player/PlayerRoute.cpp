@@ -110,12 +110,12 @@ void PlayerRoute::moveToMap(AutoRouteVO goal) {
     forget();
     want(goal, MapUtil::here());
     auto path = MapUtil::findMapPath(way_[0], way_[1]);
-    if (!path) {  // he can't walk there
-        goal = *goal_;
+    if (!path) {  // he can't walk there, but perhaps he may fly
+        const AutoRouteVO destination = *goal_;
         goal_.reset();
-        bool flies = mayFly_ && goal.cell;
+        bool flies = mayFly_ && destination.cell;
         mayFly_ = false;
-        if (flies) session<FlyControl>().Fly(goal, FlyControl::Freely, {}, true);
+        if (flies) session<FlyControl>().Fly(destination, FlyControl::Freely, {}, true);
         return;
     }
     way_.resize(1);

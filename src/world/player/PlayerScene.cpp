@@ -134,18 +134,19 @@ void Player::upDateMusic() {
     sound.playMusic(UrlManager::getScenceMusic(music));
 }
 
-// Called after each step.
+// Tells the player when he comes near certain NPCs, and when he walks away from them. Called after each step.
 void Player::isIntoNpcArea() {
     constexpr int32_t smellsMeat = 10249, leavesFire = 10250;  // the only such NPC stands beside a fire
     for (const Value::Field& row : table("toast").fields()) {
+        int32_t id = row.key.i();
         int range = row.value.i("max_range");
-        const Thing* npc = range ? session<ThingSprite>().getThing({AnKind::T_THING, row.key.i()}) : nullptr;
+        const Thing* npc = range ? session<ThingSprite>().getThing({AnKind::T_THING, id}) : nullptr;
         if (!npc) continue;
         bool isNear = MapUtil::getPathDistance(pathPosition, npc->pathPosition) <= range;
-        bool wasNear = areas_.contains(row.key.i());
+        bool wasNear = areas_.contains(id);
         if (isNear == wasNear) continue;
-        if (isNear) areas_.insert(row.key.i());
-        else areas_.erase(row.key.i());
+        if (isNear) areas_.insert(id);
+        else areas_.erase(id);
         alertLanguage(isNear ? smellsMeat : leavesFire);
     }
 }

@@ -81,8 +81,8 @@ struct PetEnters {
     int64_t ownerId = 0;
     int64_t hp = 0, maxhp = 0;
     int32_t lvl = 0, gender = 0;
-    int32_t hudun = 0, maxhudun = 0, fashion = 0, hrwinid = 0,
-            hrwinlvl = 0;  // this line and the next are only sent for heroes
+    // The next eight fields are only sent for heroes.
+    int32_t hudun = 0, maxhudun = 0, fashion = 0, hrwinid = 0, hrwinlvl = 0;
     int32_t shield = 0, part51 = 0, part30 = 0;
     int16_t px = 0, py = 0;
     int8_t dir = 5;
@@ -212,8 +212,8 @@ inline constexpr Command<void(int32_t scene, int16_t x, int16_t y, int32_t)> fly
 inline constexpr Command<int32_t()> askVillage{100142};  // the local server doesn't answer it
 inline constexpr Command<FightValues()> askAttributes{100201};
 inline constexpr Command<void()> askWorshippedOnes{100631};
-inline constexpr Command<void(int32_t isAndroid)> tellPlatform{
-    100687};  // without a body, this command asks for the hero
+// Tells the server on which platform the client runs. Without a body, this command asks for the player's hero.
+inline constexpr Command<void(int32_t isAndroid)> tellPlatform{100687};
 inline constexpr Command<void(int32_t way)> chooseMazeWay{102211};
 inline constexpr Incoming appearanceChanged{800004};  // its body depends on the kind of change, see OnInfo
 inline constexpr Push<void(int64_t id)> thingGone{800006};

@@ -96,7 +96,7 @@ std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
     return data;
 }
 
-// The row of a summoned creature is `sid`. For a hero it is his class.
+// Creates the data of a pet. `sid` is the class of a hero, or the row of a summoned creature.
 std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
     auto data = madeLiving<PetData>(AnKind::PET, pet);
     data->PetType = pet.isHero() ? PetData::Type_zhanshen : PetData::Type_zhaohuan;
@@ -129,7 +129,7 @@ std::shared_ptr<ThingData> recordOf(const ProduceEnters& produce) {
     return data;
 }
 
-// The name over money begins with the amount.
+// Creates the data of an item on the ground. The name of money begins with the amount, as in "100金币".
 std::shared_ptr<ThingData> recordOf(const ToolFalls& tool) {
     const Value& row = table("item")[tool.cid];
     if (row.isNull()) return nullptr;
