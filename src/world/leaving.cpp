@@ -153,7 +153,7 @@ std::string lossHere() {
 // Asks the player before he leaves, if he would lose something.
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
-    // Otherwise he could walk to the next floor before he has read the question.
+    // Otherwise the player could walk to the next floor before he has read the question.
     if (session<ThingSprite>().player()) avatar().cancelAllPath();
     // A dead player only wants to leave to revive elsewhere, so the question closes if he is revived here. The sentence
     // about the items is made only once: during a fight it would change all the time, and the question would be shown

@@ -136,7 +136,7 @@ void User::addZuoqi(int32_t id) {
     body->changeClipYing(!isRiding());
     changeHeadPos();
     // The clothes for riding and those for walking have different animations, so the order matters: the action "riding"
-    // is only set while he wears clothes for it.
+    // is only set while the player wears clothes for it.
     if (isRiding()) {
         updataequips();
         setAction(Action());
@@ -169,8 +169,8 @@ void User::wear(MulitBody::Slot slot, const std::string& model) {
     body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
 }
 
-// Whether his equipment isn't shown: while he rides, while he is transformed, and in the battle for the guild city,
-// where all wear the uniform of their side.
+// Whether the player's equipment isn't shown: while he rides, while he is transformed, and in the battle for the guild
+// city, where all wear the uniform of their side.
 bool User::hidesEquipment() const { return isRiding() || MapUtil::isLongchengZC() || !changeId.empty(); }
 
 std::string User::bodyModel() const {
@@ -182,8 +182,8 @@ std::string User::bodyModel() const {
     return "u" + std::to_string(data.gender);  // underwear
 }
 
-// The model of the weapon that he is shown with. Fashion hides the weapon, unless his weapon spirits have a skill that
-// shows it.
+// The model of the weapon that the player is shown with. Fashion hides the weapon, unless his weapon spirits have a
+// skill that shows it.
 std::string User::weaponModel() const {
     const UsData& data = usData();
     if (hidesEquipment()) return AnCategory::getUserEQ(0, data.gender);

@@ -98,7 +98,7 @@ void Player::playerGo(MapPoint point, bool isRightClick, bool isRepeated) {
     tapGround(point, isRightClick);
 }
 
-// Walks to the tapped place, or attacks it if Shift is held. During an attack he walks there afterwards.
+// Walks to the tapped place, or attacks it if Shift is held. During an attack the player walks there afterwards.
 void Player::tapGround(MapPoint point, bool isRightClick) {
     Cell goal = MapUtil::getPosition(point);
     if (!isRightClick && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
@@ -134,7 +134,7 @@ void Player::moveBydir(int direction, int steps) {
     else if (canMove()) Dir(direction);
 }
 
-// Begins the next step in the frame after the last one has ended, so that he doesn't stop in between.
+// Begins the next step in the frame after the last one has ended, so that the player doesn't stop in between.
 void Player::subFrameScript() {
     bool isThrownOffPath = anData().isfly && !pendingPath_.empty();  // by a charge or a push
     if (isThrownOffPath) {
@@ -145,15 +145,15 @@ void Player::subFrameScript() {
     if (!isHeld && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 
-// Makes the next step of the path, or does what he came for if he is near enough.
+// Makes the next step of the path, or does what the player came for if he is near enough.
 void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
     if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
     if (pendingPath_.empty()) {
         if (!animalMove.moving) return;
         animalMove.moving = false;
-        // If a direction is still held, the keyboard or the joystick sets the next step right now, so that he doesn't
-        // stop.
+        // If a direction is still held, the keyboard or the joystick sets the next step right now, so that the player
+        // doesn't stop.
         bool leavesScene = !goal() && cheakToExit();
         if (!leavesScene) any(Steering::all(), [](auto makeStep) { return makeStep(); });
         if (pendingPath_.empty()) return arrived();
@@ -164,7 +164,7 @@ void Player::step() {
     addWalkSteps({&next, 1});
 }
 
-// The path has ended. He carries out his errand, also if he couldn't get nearer to the target.
+// The path has ended. The player carries out his errand, also if he couldn't get nearer to the target.
 void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
@@ -178,8 +178,8 @@ void Player::arrived() {
     cheakToExit();
 }
 
-// The target has gone before he got there. If he wanted to gather from it, he tries to all the same: the fight then
-// tells the player that it has gone, and looks for the next one.
+// The target has gone before the player got there. If he wanted to gather from it, the fight is told all the same: it
+// tells him that the plant has gone, and looks for the next one.
 void Player::missed() {
     auto* goneThing = std::get_if<ThingKey>(&target_);
     int64_t plant = goneThing && errand_ == ACTION_PRODUCE ? goneThing->id : 0;
@@ -203,7 +203,7 @@ void Player::halt() {
     stand();
 }
 
-// Forgets what he is going to do and where the game leads him, but goes on along the current path.
+// Forgets what the player is going to do and where the game leads him, but goes on along the current path.
 void Player::clearAllMove() {
     forgetTarget();
     session<PlayerRoute>().forget();

@@ -31,30 +31,31 @@ public:
 
     // Walks to a cell, or to the nearest one that can be reached.
     void moveTo(Cell goal, Search search = Far);
-    // Goes to a thing or a cell, and carries out the errand when he is near enough. If the thing moves, he follows it.
+    // Goes to a thing or a cell, and carries out the errand when the player is near enough. If the thing moves, he
+    // follows it.
     void moveToObject(Target target, Errand errand = ACTION_AUTO);
     // The player has tapped this point of the map, or clicked it with the right button. `isRepeated` is true for the
     // second and all further taps of a quick series.
     void playerGo(MapPoint point, bool isRightClick, bool isRepeated = false);
-    // Attacks a cell from where he stands.
+    // Attacks a cell from where the player stands.
     void strikeAt(Cell goal);
     // Walks into this direction, see MapUtil::STEPS. Called for each step while a key or the joystick is held.
     void moveBydir(int direction, int steps = 1);
     bool isMoving() const { return animalMove.moving; }
     bool isAtRest() const;  // he is alive, and neither walks, fights nor gathers
-    // Where he is going, and what he will do there.
+    // Where the player is going, and what he will do there.
     std::pair<Target, Errand> wish() const;
 
-    // Stops after the current step. `stand` also cancels the attack and forgets where the game leads him, `halt` ends
-    // the automatic fight as well. After `cancelAllPath` he walks on to where the game leads him.
+    // Stops after the current step. `stand` also cancels the attack and forgets where the game leads the player, `halt`
+    // ends the automatic fight as well. After `cancelAllPath` he walks on to where the game leads him.
     void stand();
     void halt();
     void cancelAllPath();
     // Like moveToObject, but as a part of a longer way on which PlayerRoute leads him.
     void goTo(Target target, Errand errand);
-    // Puts him on the cell that the server has sent.
+    // Puts the player on the cell that the server has sent.
     void goPosauto(Cell cell);
-    // Leaves the scene if he stands in an exit. Returns whether he does.
+    // Leaves the scene if the player stands in an exit. Returns whether he does.
     bool cheakToExit();
     // Called when a scene was loaded.
     void onEnterScene();

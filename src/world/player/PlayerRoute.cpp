@@ -212,8 +212,8 @@ void PlayerRoute::forget() {
     clearTimer(&PlayerRoute::resume);
 }
 
-// Gives up the goal if he is in the last scene of his way, or may not enter the next one. Otherwise he is led on in
-// that scene.
+// Gives up the goal if the player is in the last scene of his way, or may not enter the next one. Otherwise he is led
+// on in that scene.
 void PlayerRoute::arrived() {
     onAutoing(false);
     if (!isLed_) return;
@@ -221,7 +221,7 @@ void PlayerRoute::arrived() {
     if (isLastScene || !MapUtil::canEnterScence(way_[1], Silently)) goal_.reset();
 }
 
-// Leads him on if the scene lies on his way. If he has come to another scene, he isn't led back.
+// Leads the player on if the scene lies on his way. If he has come to another scene, he isn't led back.
 void PlayerRoute::sceneEntered() {
     bool isOnWay = goal_ && has(way_, MapUtil::here());
     if (isOnWay && isLed_) return moveToMap(*goal_);

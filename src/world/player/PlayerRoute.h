@@ -11,31 +11,32 @@ public:
     PlayerRoute();
     void start() override;
 
-    // Sets a new goal and sets out half a second later, because a window may still be closing. With `flies` he is taken
-    // there if he can't walk there; if that costs something, he is asked first. The second parameter isn't used any
-    // more.
+    // Sets a new goal and sets out half a second later, because a window may still be closing. With `flies` the player
+    // is taken there if he can't walk there; if that costs something, he is asked first. The second parameter isn't
+    // used any more.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
     // Sets out at once.
     void moveToMap(AutoRouteVO goal);
     // Sets out as soon as the current attack has ended. Ends the automatic fight without waiting for the items that it
     // would pick up.
     void leaveFor(const AutoRouteVO& goal);
-    // Sets the goal, but doesn't set out yet. `from` is the scene from which he will walk.
+    // Sets the goal, but doesn't set out yet. `from` is the scene from which the player will walk.
     void want(const AutoRouteVO& goal, int32_t from);
     // Walks on to the goal after an interruption, such as an attack or a change of the scene.
     void resume();
     void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
-    // Like resumeIn. Until then he counts as being on his way, so that the game doesn't begin anything else for him.
+    // Like resumeIn. Until then the player counts as being on his way, so that the game doesn't begin anything else for
+    // him.
     void goOnIn(int milliseconds);
-    // Takes him to the goal at once, by his flying shoes (飞鞋).
+    // Takes the player to the goal at once, by his flying shoes (飞鞋).
     void exeFly();
-    // Sets the goal to which he walks after the server has taken him to another scene.
+    // Sets the goal to which the player walks after the server has taken him to another scene.
     void flown(const AutoRouteVO& goal, int32_t scene);
 
     // Shows or hides the banner that tells the player that his character walks automatically.
     void onAutoing(bool on);
-    // Called for each tap on the ground. While he is on his way, the first tap only shows a warning, and this returns
-    // true. The second tap ends the way.
+    // Called for each tap on the ground. While the player is on his way, the first tap only shows a warning, and this
+    // returns true. The second tap ends the way.
     bool warnsFirst();
 
     // The player's character calls these functions.
@@ -44,7 +45,7 @@ public:
     void arrived();   // his path has ended
     void sceneEntered();  // he is in another scene now
     bool autoExe();       // if the monster, NPC or plant that he looks for is in view: goes there and returns true
-    // Stores what he is doing without a longer way, so that `resume` can continue it.
+    // Stores what the player is doing without a longer way, so that `resume` can continue it.
     void remember(ThingKey target, Player::Errand errand) { nextTarget_ = {target, errand}; }
     const std::optional<AutoRouteVO>& goal() const { return goal_; }
     bool isGoing() const { return goal_.has_value(); }

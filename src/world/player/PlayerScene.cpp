@@ -119,8 +119,8 @@ void Player::changeBattle() {
         }
 }
 
-// Plays the music of the area in which he stands. If the area has none, the music of the previous one ends, but music
-// that a window or the login has started goes on.
+// Plays the music of the area in which the player stands. If the area has none, the music of the previous one ends, but
+// music that a window or the login has started goes on.
 void Player::upDateMusic() {
     auto& sound = NewSoundControl::getInstance();
     std::string music = MapUtil::getMapmusic();

@@ -91,7 +91,8 @@ void Player::moveToObject(Target target, Errand errand) {
     goTo(target, errand);
 }
 
-// Walks to a thing or a cell and carries out the errand there. If he is near enough already, he does it at once.
+// Walks to a thing or a cell and carries out the errand there. If the player is near enough already, he does it at
+// once.
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();
@@ -114,7 +115,7 @@ void Player::goTo(Target target, Errand errand) {
     if (mayWalkAway && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) follow(*leader);
 }
 
-// Selects the thing to which he goes. A monster or a plant is also stored, so that he can return to it after an
+// Selects the thing to which the player goes. A monster or a plant is also stored, so that he can return to it after an
 // interruption.
 void Player::prepareFor(const Thing& thing) {
     auto& route = session<PlayerRoute>();
@@ -123,20 +124,20 @@ void Player::prepareFor(const Thing& thing) {
     if (thing.data().kind != AnKind::PET) fight().select(thing.key);
 }
 
-// Listens to the movements of the target, so that he can change his path.
+// Listens to the movements of the target, so that the player can change his path.
 void Player::follow(Animal& leader) {
     leader.onTargetMoved.add(then(&Player::targetMoved));
     leader.onTargetDead.add(then(&Player::forgetTarget));
     leader.onTargetGone.add(then(&Player::cancelRoute));
 }
 
-// The thing to which he is going. Null if he is going to a cell, or if the thing has gone.
+// The thing to which the player is going. Null if he is going to a cell, or if the thing has gone.
 Thing* Player::targetThing() const {
     auto* key = std::get_if<ThingKey>(&target_);
     return key ? session<ThingSprite>().getThing(*key) : nullptr;
 }
 
-// The cell to which he is going. Empty if he has no target, or if it has gone.
+// The cell to which the player is going. Empty if he has no target, or if it has gone.
 std::optional<Cell> Player::goal() const {
     if (auto* cell = std::get_if<Cell>(&target_)) return *cell;
     const Thing* thing = targetThing();
@@ -148,7 +149,7 @@ std::pair<Player::Target, Player::Errand> Player::wish() const {
     return {pendingPath_.empty() ? pathPosition : pendingPath_.back(), ACTION_AUTO};
 }
 
-// Whether he could carry out his errand from this cell.
+// Whether the player could carry out his errand from this cell.
 bool Player::canReach(Cell from) const {
     bool isNear = MapUtil::canReach(from, *goal(), distance_);
     return isNear && (errand_ != ACTION_KILL || fight().canHit(from, *goal()));

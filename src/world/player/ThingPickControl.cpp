@@ -73,7 +73,7 @@ bool isWanted(int32_t cid) {
 int secondsLeft(const ThingData& item) { return GlobalConfig::daojishi(static_cast<int64_t>(item.time)); }
 
 // The order in which items are picked up; lower numbers come first. Near equipment comes before other items, and money
-// last, except for ingots. After a fight only the distance counts, because he takes everything.
+// last, except for ingots. After a fight only the distance counts, because the player takes everything.
 int64_t turnOf(const Thing& thing) {
     constexpr int64_t lastMoney = 100, turnOfIngots = 50, afterAllItems = 10'000'000;
     int64_t cid = thing.data().cid;

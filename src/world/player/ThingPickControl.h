@@ -16,14 +16,14 @@ public:
     // Whether the player may take the item: it belongs to him, to his team or to nobody, or its time for the owner is
     // over.
     static bool canPick(const ThingData& item);
-    // The item that he should pick up next: one that he may take and wants, within ten cells. Equipment comes first and
-    // money last. Null if there is none.
+    // The item that the player should pick up next: one that he may take and wants, within ten cells. Equipment comes
+    // first and money last. Null if there is none.
     Thing* getPickdata() const;
-    // Whether there are such items, also if his bag is too full for them.
+    // Whether there are items that the player may take and wants. Items for which his bag is too full count as well.
     bool leavesLoot() const;
     // Leaves the item out for a minute, because no way leads there or the server has refused it.
     void giveUp(int64_t item) { pickedarr_.add(item, LeftOut::Minute); }
-    // Picks up the item on which he stands, or tells him why he may not take it.
+    // Picks up the item on which the player stands, or tells him why he may not take it.
     void pick(const ThingData& item);
     // Asks the server for the item. Returns false, and does nothing, if the last request was only a moment ago.
     bool ask(int64_t item);
@@ -38,7 +38,7 @@ public:
         askedAt_.erase(item);
     }
 
-    // Whether his character picks up this kind of item automatically. `cid` is the id of its row.
+    // Whether the player's character picks up this kind of item automatically. `cid` is the id of its row.
     static bool canPickType(int32_t cid);
 
 private:
