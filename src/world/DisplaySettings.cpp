@@ -11,23 +11,24 @@
 
 namespace {
 
-constexpr int finest = 3;
-constexpr double scales[] = {1.25, .75, 1, 1.25};  // by the quality
+constexpr int bestQuality = 3;
+// The scale of the picture for each quality from 1 to 3. The number 0 stands for the best one as well.
+constexpr double scales[] = {1.25, .75, 1, 1.25};
 
 const ScriptEvent<> showchangjing("showchangjing");
 
-bool stored(const std::string& key, bool otherwise) { return KeyValueStore::get(key).b("value", otherwise); }
+bool stored(const std::string& key, bool usual) { return KeyValueStore::get(key).b("value", usual); }
 void store(const std::string& key, const Value& value) { KeyValueStore::set(key, Value::object({{"value", value}})); }
 
 }  // namespace
 
 int DisplaySettings::getPidIndex() {
     int quality = KeyValueStore::get("PidIndex").i("value");
-    return quality >= 1 && quality <= finest ? quality : finest;
+    return quality >= 1 && quality <= bestQuality ? quality : bestQuality;
 }
 
 void DisplaySettings::setPidIndex(int quality) {
-    if (quality < 1 || quality > finest) quality = finest;
+    if (quality < 1 || quality > bestQuality) quality = bestQuality;
     if (Instance3D::current) Instance3D::current->mapRttScale = scales[quality];
     store("PidIndex", quality);
 }

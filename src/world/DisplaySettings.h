@@ -1,17 +1,18 @@
 #pragma once
 
-// How the player wants the game to be drawn on this device.
+// The settings for the quality of the picture. They are stored on the device, because they depend on how fast it is.
 struct DisplaySettings {
-    // How finely the world is drawn: 1 to 3.
+    // The resolution in which the scene is drawn, from 1 (low) to 3 (high).
     static int getPidIndex();
     static void setPidIndex(int quality);
-    // Effects of the scenes. Weak devices begin without them.
+    // Whether the decorative effects of scenes are shown. On slow devices they are off until the player switches them
+    // on.
     static bool getShowSceneEff();
     static void setShowSceneEff(bool on);
-    static void changeRun_num(bool on);  // the finer way to run
-    static bool getFps();                // 60 frames a second, or 30
+    static void changeRun_num(bool on);  // whether running is animated with twice as many frames
+    static bool getFps();                // whether 60 frames are drawn in a second, or only 30
     static void setFps(bool high);
 
-    // As they were left, for a session that begins.
+    // Applies the stored settings. Called at the beginning of a session.
     static void apply();
 };

@@ -13,7 +13,7 @@ namespace {
 
 const Refusal campLists(Never, {newCamps});
 
-// They have badges that say it.
+// Refreshes the badges beside all players, which show the camp and the leader.
 void showBadges() {
     for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})
         for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
@@ -29,24 +29,25 @@ WarVar::WarVar() {
     });
 }
 
-// A list may come when he has left the battle, and in the open world there are no camps.
+// In the open world nobody has a camp, although the server may still send the camps of the battle that the player has
+// left.
 int32_t WarVar::getCamp(int64_t role) const {
     if (MapUtil::isBaseScene()) return 0;
-    return role == myself().id ? myCamp : valueIn(dicCamps_, role);
+    return role == myself().id ? myCamp : valueIn(camps_, role);
 }
 
 bool WarVar::isOfTeam(const Thing& thing) const {
     auto* pet = dynamic_cast<const Pet*>(&thing);
-    int64_t role = pet ? pet->petData().ownerId : thing.key.id;
-    bool isSomebody = pet || thing.data().kind == AnKind::USER;
-    return myCamp && isSomebody && inMyCamp(role);
+    bool isPlayerOrPet = pet || thing.data().kind == AnKind::USER;
+    int64_t player = pet ? pet->petData().ownerId : thing.key.id;
+    return myCamp && isPlayerOrPet && inMyCamp(player);
 }
 
 void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
-    dicCamps_.clear();
-    for (const CampOfRole& role : camps)
-        if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
-        else dicCamps_[role.role] = role.camp;
+    camps_.clear();
+    for (const auto& [role, camp] : camps)
+        if (role == myself().id) myCamp = myself().ZhenYing = camp;
+        else camps_[role] = camp;
     showBadges();
 }
 
@@ -58,7 +59,7 @@ void WarVar::setLeader(int64_t role) {
 }
 
 void WarVar::clear() {
-    dicCamps_.clear();
+    camps_.clear();
     myCamp = 0;
     leader_ = 0;
     showBadges();

@@ -7,23 +7,23 @@
 
 class Thing;
 
-// Who fights for which camp in the scene, and whom the player's team follows there; 0 is none.
+// The camps of the players in the current battle, and the leader whom the player's team follows.
 class WarVar : public BaseControl {
 public:
     WarVar();
 
-    int32_t myCamp = 0;
-    int32_t getCamp(int64_t role) const;
+    int32_t myCamp = 0;                   // the player's own camp; 0 for none
+    int32_t getCamp(int64_t role) const;  // the camp of the player with this id; 0 for none
     bool inMyCamp(int64_t role) const { return getCamp(role) == myCamp; }
-    // A player of his own camp, or a companion of one.
+    // Whether the thing is a player of the player's own camp, or the pet of one.
     bool isOfTeam(const Thing& thing) const;
-    // Takes the place of what was known of the others.
+    // Replaces the camps of all players.
     void setCamps(const std::vector<CampOfRole>& camps);
-    int64_t leader() const { return leader_; }
+    int64_t leader() const { return leader_; }  // the id of the leader; 0 for none
     void setLeader(int64_t role);
     void clear();
 
 private:
-    std::map<int64_t, int32_t> dicCamps_;
+    std::map<int64_t, int32_t> camps_;  // the camps of the other players by their ids
     int64_t leader_ = 0;
 };

@@ -6,16 +6,21 @@
 
 namespace Events {
 
-inline constexpr EventOf<> changemapmoster{"changemapmoster"};  // he is there, also when a lost link is back
+// The events of a change of the scene, in their order. The number is the id of the new scene.
+inline constexpr EventOf<int32_t> mapChange{"mapChange"};  // the player leaves; MapUtil::here() is still the old scene
+inline constexpr EventOf<int32_t> sceneenter{"sceneenter"};          // the new scene is loaded
+inline constexpr EventOf<int32_t> minmapChangeid{"minmapChangeid"};  // the player is in it; not after a lost connection
+inline constexpr EventOf<> changemapmoster{"changemapmoster"};  // the player is in it, also after a lost connection
+
+// The battle for the guild city has a new phase.
 inline constexpr EventOf<> longchengzhanchenginfo{"longchengzhanchenginfo"};
-inline constexpr EventOf<int32_t> mapChange{"mapChange"};                             // map
-inline constexpr EventOf<int32_t> minmapChangeid{"minmapChangeid"};                   // scene, another one
-inline constexpr EventOf<int32_t> MoblieMouseDown{"MoblieMouseDown"};                 // finger
-inline constexpr EventOf<std::optional<int32_t>> OPENXIULUOCHEST{"OPENXIULUOCHEST"};  // kind
-inline constexpr EventOf<> playerprochange{"playerprochange"};
-inline constexpr EventOf<> playersendmaxmap{"playersendmaxmap"};
+// The finger with this number touches the joystick's area.
+inline constexpr EventOf<int32_t> MoblieMouseDown{"MoblieMouseDown"};
+inline constexpr EventOf<std::optional<int32_t>> OPENXIULUOCHEST{"OPENXIULUOCHEST"};  // opens a chest of this kind
+inline constexpr EventOf<> playerprochange{"playerprochange"};    // the player's attributes have changed
+inline constexpr EventOf<> playersendmaxmap{"playersendmaxmap"};  // the player is on another cell
+// The player rides this mount now. 0 means that he has dismounted.
 inline constexpr EventOf<int32_t> r_addmounts{"r_addmounts"};
-inline constexpr EventOf<> s_addmounts{"s_addmounts"};
-inline constexpr EventOf<int32_t> sceneenter{"sceneenter"};  // scene
+inline constexpr EventOf<> s_addmounts{"s_addmounts"};  // mounts or dismounts
 
 }  // namespace Events

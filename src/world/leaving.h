@@ -3,17 +3,19 @@
 #include "base/order.h"
 #include "base/Rows.h"
 
-// What he would lose by leaving the place where he is, in the words of the question. Nothing when it has nothing for
-// him any more, or he can come back for nothing.
+// The question that warns the player of what he would lose by leaving the current scene, such as a reward. Empty if he
+// would lose nothing.
 std::string lossHere();
-// Carries out what leads out of here; as long as he'd lose something, when he agrees to that. Commands to the server
-// that lead out ask by themselves, whoever sends them: leaving.cpp lists them.
+// Carries out an order that takes the player out of the scene. If he would lose something, he is asked first. Commands
+// to the server don't need this function: those that lead out of a scene are listed in leaving.cpp, and are always held
+// back until the player agrees.
 void leaveBy(const Order& way);
 
-// A kind of place, and what he loses there:
+// What the player loses by leaving certain scenes. The first function returns whether he is in such a scene, the second
+// one the question, which is empty if he would lose nothing at the moment:
 //   const AtStake duels(MapUtil::isDuel, [] { return language(Texts::askToGiveUp); });
 struct AtStake : ManyRows<AtStake, std::pair<bool (*)(), std::string (*)()>> {
     AtStake(bool (*isThere)(), std::string (*loss)()) : ManyRows({isThere, loss}) {}
 };
-// In all other dungeons.
+// The question for all dungeons that have no such row.
 inline Hook<std::string()> lossOfDungeon{"lossOfDungeon"};

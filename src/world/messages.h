@@ -1,6 +1,7 @@
 #pragma once
 #include "net/Message.h"
 
+// The camp for which a player fights in a battle.
 struct CampOfRole {
     int64_t role = 0;
     int32_t camp = 0;

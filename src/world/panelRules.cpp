@@ -1,6 +1,8 @@
-// What panels ask for besides their level and day, as long as their features don't say it themselves.
+// Conditions for opening panels, in addition to the level and the day in the tables. Most conditions are defined by the
+// features themselves; these ones depend on the scene.
 #include "screens/panels/rules.h"
 
+#include "gamedata/EqConst.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -13,53 +15,75 @@
 
 namespace {
 
+namespace RuleTexts {
+constexpr int32_t notOnSharedMap = 1001400, needsSecondClass = 215266, needsMount = 215474, needsWings = 102080;
+constexpr int32_t goNow = 170017, becomeVip = 21138, getPrivilege = 211138;
+constexpr int32_t keeperHasWarehouse = 21088, vipCanUseWarehouse = 21089, recyclerRecycles = 210189;
+}  // namespace RuleTexts
+
+// Tells the player why he can't open the panel, and returns false.
 bool refuse(int text) {
     alertLanguage(text);
     return false;
 }
 
-// What the player's own server keeps can't be seen from a map that several servers share.
-bool checkAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
+// For panels whose data only the player's own server has, such as its ranking and its auctions. They can't be used in
+// scenes that players of several servers share.
+bool isOnOwnServer() { return !MapUtil::isKFmap() || refuse(RuleTexts::notOnSharedMap); }
 
-// They take things by their places in the bag, and in the siege other things lie there.
-bool checkThings() { return myself().sceneId != Map_SangShi || refuse(1001400); }
+// For panels that change equipment in the bag. In the zombies' siege the player has a separate bag, which they don't
+// know.
+bool hasUsualBag() { return myself().sceneId != Map_SangShi || refuse(RuleTexts::notOnSharedMap); }
 
-// The player may go to somebody who does the same, or buy the privilege that it takes here.
+// Offers the player two ways to what he can't use here: `way` takes him to an NPC who does it, and the other button
+// opens this tab of the window in which he can buy the privilege to do it anywhere. Returns false.
 template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege) {
     auto buy = [] { UIopenManager::Open({"quanli", tab}); };
-    MyAlert(way, {.ok = language(170017), .no = privilege, .refused = buy});
+    MyAlert(way, {.ok = language(RuleTexts::goNow), .no = privilege, .refused = buy});
     return false;
 }
 
 void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = MAP_CAMP, .thing = npc}.route()); }
-bool isWith(int32_t npc) { return Hooks::isInview(npc, 8); }
+bool isNear(int32_t npc) {
+    constexpr int cells = 8;
+    return Hooks::isInview(npc, cells);
+}
 
-bool checkWarehouse() {
+// The warehouse can be used by players with VIP3, and by all players near its keeper.
+bool canUseWarehouse() {
     static constexpr int32_t vip = 3, keeper = 800500314;
-    auto way = []() -> Asking { return {language(21088) + language(21089, vip), [] { flyTo(keeper); }}; };
-    return myself().vip >= vip || isWith(keeper) || offerWays<1>(way, language(21138));
+    constexpr int vipTab = 1;
+    auto way = []() -> Asking {
+        std::string text = language(RuleTexts::keeperHasWarehouse) + language(RuleTexts::vipCanUseWarehouse, vip);
+        return {text, [] { flyTo(keeper); }};
+    };
+    return myself().vip >= vip || isNear(keeper) || offerWays<vipTab>(way, language(RuleTexts::becomeVip));
 }
 
-bool checkRecycling() {
+// Equipment can be recycled by players with a privilege, and by all players near the recycler.
+bool canRecycle() {
     static constexpr int32_t recycler = 800500323;
-    auto way = []() -> Asking { return {language(210189), [] { flyTo(recycler); }}; };
-    return myself().tequanLvl > 0 || isWith(recycler) || offerWays<0>(way, language(211138));
+    constexpr int privilegeTab = 0;
+    auto way = []() -> Asking { return {language(RuleTexts::recyclerRecycles), [] { flyTo(recycler); }}; };
+    bool mayRecycle = myself().tequanLvl > 0 || isNear(recycler);
+    return mayRecycle || offerWays<privilegeTab>(way, language(RuleTexts::getPrivilege));
 }
 
+// The key of the panel, for some rows the number of its tab, and the condition.
 const OpenRule all[] = {
-    {"paihangbang", checkAtHome},
-    {"haoyou", checkAtHome},
-    {"paimaihang", checkAtHome},
-    {"hanghui", checkAtHome},
-    {"zb_zhuzao", checkThings},
-    {"ronglian", checkThings},
-    {"xilianchuancheng", checkThings},
-    {"beibao", [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
-    {"beibao", 2, checkRecycling},
-    {"beibao", 3, checkWarehouse},
-    {"rongzhuang", 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
-    {"yichu", 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
-    {"yichu", 4, [] { return wornAt(14) || refuse(102080); }},  // wings
+    {"paihangbang", isOnOwnServer},
+    {"haoyou", isOnOwnServer},
+    {"paimaihang", isOnOwnServer},
+    {"hanghui", isOnOwnServer},
+    {"zb_zhuzao", hasUsualBag},
+    {"ronglian", hasUsualBag},
+    {"xilianchuancheng", hasUsualBag},
+    {"beibao", [] { return myself().sceneId != Map_1v1 || refuse(RuleTexts::notOnSharedMap); }},
+    {"beibao", 2, canRecycle},
+    {"beibao", 3, canUseWarehouse},
+    {"rongzhuang", 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(RuleTexts::needsSecondClass); }},
+    {"yichu", 3, [] { return session<GameStatic>().mcid || refuse(RuleTexts::needsMount); }},
+    {"yichu", 4, [] { return wornAt(EqConst::WING) || refuse(RuleTexts::needsWings); }},
 };
 
 }  // namespace

@@ -18,7 +18,7 @@ namespace {
 const Refusal battleMarks(Never, {battleFlagChanged, invincibilityBegan});
 const Answer toBegin(isToBegin, [] {
     auto& clock = session<NpcPkdaojishi>();
-    return clock.parent() && clock.pk1.visible();
+    return clock.parent() && clock.fightImage.visible();
 });
 
 // The countdown of the time in which nothing can hurt the player. It ends early when he moves.

@@ -8,6 +8,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
 #include "script/Offer.h"
@@ -23,26 +24,29 @@
 
 namespace {
 
-constexpr int npcRange = 10;
-constexpr double besideName = -65;  // from where titles begin
-constexpr int32_t slowed = 62, frozen = 43;
+constexpr int npcRange = 10;                 // distance to the player in cells up to which an NPC is drawn
+constexpr double besideName = -65;           // height of the icons beside the name, relative to the titles
+constexpr int32_t slowed = 62, frozen = 43;  // debuffs that halve the speed
 
+// Functions of scripts that are called when an animal was dressed and when it has left the view.
 const PackageRule dressed("AnimalScript", "AnimalLoadbody"), isGone("AnimalScript", "AnimalRemoved");
 
 }  // namespace
 
 Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
-    if (anData().boss) addEvent(Events::playerlvlup, [this] { sprite.upDateName(); });  // and its marks
-    double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
-    outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
+    if (anData().boss)  // the colour of a boss's name and its danger mark depend on the player's level
+        addEvent(Events::playerlvlup, [this] { sprite.upDateName(); });
+    double width = anData().select_w ? anData().select_w : 60;
+    outline = {-width / 2, -80, width, 90};
+    if (double height = anData().select_h) outline = {-width / 2, -height, width, height};
     body->addClip3D(MulitBody::BODY);
     Dir(anData().dir);
 }
 
-// Miners work where others stand.
 void Animal::setAction(int action, bool once, Callback over) {
     if (isDied() && action != AnConst::DIE) return;
-    if (action == AnConst::STAND && AnKind::isKanggong(data().cid)) action = AnConst::waKuang;
+    bool isMiner = AnKind::isKanggong(data().cid);
+    if (isMiner && action == AnConst::STAND) action = AnConst::waKuang;  // miners dig while others stand still
     currAction_ = action;
     int shown = shownAction(action);
     bool isNew = shownAction_ != shown;
@@ -74,7 +78,8 @@ void Animal::goPos(Cell cell) {
 double Animal::walkSpeedRatio() const { return has(states, slowed) || has(states, frozen) ? .5 : 1; }
 
 void Animal::fly(Cell cell, bool isCharge, int direction) {
-    if (!session<MapData>().grid().contains(cell) || std::exchange(anData().isfly, true)) return;
+    if (!session<MapData>().grid().contains(cell) || anData().isfly) return;
+    anData().isfly = true;
     clearWalkSteps();
     animalMove.flyto(cell, isCharge, direction);
 }
@@ -85,16 +90,23 @@ void Animal::flyOver(MapPoint place) {
     setAction(AnConst::STAND);
 }
 
+// Shows the character's looks. Some monsters and NPCs wear clothes, a weapon and wings like a player.
 void Animal::LoadBody() {
     auto show = [&](MulitBody::Slot slot, const char* category, const std::string& id) {
         if (!id.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, id, true);
     };
     const std::vector<int32_t>& worn = anData().personCidArr;
-    bool isDressed = changeId.empty() && worn.size() >= 3;
-    if (isDressed) show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(worn[0]));
-    else show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
-    show(MulitBody::WUQI, AnCategory::USER, isDressed ? AnCategory::getUserEQ(worn[1], data().gender) : "");
-    show(MulitBody::CHIB, AnCategory::USER, isDressed ? AnCategory::getjid(worn[2]) : "");
+    bool looksLikePlayer = changeId.empty() && worn.size() >= 3;
+    if (looksLikePlayer) {
+        int32_t clothes = worn[0], weapon = worn[1], wings = worn[2];
+        show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(clothes));
+        show(MulitBody::WUQI, AnCategory::USER, AnCategory::getUserEQ(weapon, data().gender));
+        show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(wings));
+    } else {
+        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
+        show(MulitBody::WUQI, AnCategory::USER, "");
+        show(MulitBody::CHIB, AnCategory::USER, "");
+    }
     dressed(this);
     changeLaodAction();
 }
@@ -104,10 +116,10 @@ void Animal::changeBody(const std::string& cid) {
     LoadBody();
 }
 
-// He may come into view on his way.
+// The action while it does nothing else. An animal that comes into view may be walking already.
 int Animal::restAction() const { return animalMove.isIdle() ? AnConst::STAND : AnConst::RUN; }
 
-// Only corpses that hold something stay.
+// Plays the action that fits the animal's state when its body was loaded. A corpse is only shown if it can be searched.
 void Animal::changeLaodAction() {
     if (isGuardian()) return showGate();
     if (!isDied()) setAction(restAction());
@@ -121,11 +133,13 @@ bool Animal::isGuardian() const {
 }
 
 void Animal::showGate() {
-    constexpr double shaken = .6;  // of his life
+    constexpr double damagedBelow = .6;  // of the full health
     if (!isGuardian()) return;
     session<ThingSprite>().visTolveKexit(isDied());
-    bool isShaken = static_cast<double>(anData().hp) < shaken * static_cast<double>(anData().maxhp);
-    setAction(isDied() ? AnConst::DIE : isShaken ? AnConst::ATTACK : AnConst::STAND);
+    bool isDamaged = static_cast<double>(anData().hp) < damagedBelow * static_cast<double>(anData().maxhp);
+    // The model of the statue shows the damage in place of an attack.
+    if (isDied()) setAction(AnConst::DIE);
+    else setAction(isDamaged ? AnConst::ATTACK : AnConst::STAND);
 }
 
 void Animal::onEnterView() {
@@ -133,8 +147,8 @@ void Animal::onEnterView() {
     LoadBody();
     showMarks();
     if (data().kind == AnKind::MONSTER) AnimalSonudControl::play(data().cid, AnimalSonudControl::LoadBody);
-    if (const std::string& title = anData().npcKind;
-        !title.empty() && std::to_string(toInt(toNumber(title))) == title) {
+    const std::string& title = anData().npcKind;
+    if (MulitBody::isNumber(title)) {
         body->chengeTitle({title});
         body->updateTitlePos(getTitleY());
     }
@@ -144,9 +158,11 @@ double Animal::getheady() const { return y() - outline.height - (data().kind == 
 int Animal::getRemoveDis() const { return data().kind == AnKind::NPC ? npcRange : Thing::getRemoveDis(); }
 
 bool Animal::hoverTest(MapPoint finger) const {
+    constexpr int32_t untouchableBoss = 11;
     const Value& row = table("robot")[data().cid];
-    if (isDied() ? !row.i("isdead") : row.i("boss") == 11 || !isSeen()) return false;
-    return Thing::hoverTest(finger);
+    bool canBeSearched = row.i("isdead");
+    bool canBeTapped = isDied() ? canBeSearched : isSeen() && row.i("boss") != untouchableBoss;
+    return canBeTapped && Thing::hoverTest(finger);
 }
 
 bool Animal::isWanted() const {
@@ -174,17 +190,20 @@ void Animal::yingxiongheit(int seconds) {
     doOnce(seconds * 1000, [this] { yingxiongheit(0); });
 }
 
-// The further it is above the player, the more its mark warns.
-const char* Animal::danger() const {
+// The picture that tells how dangerous a boss is: safe, difficult or dangerous, depending on how many levels the boss
+// is above the player. Empty for other monsters, and for bosses that aren't above him.
+const char* Animal::dangerSkin() const {
     constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
+    constexpr int32_t warnings = 18;  // row of the table
     const AnData& boss = anData();
-    if (isDied() || boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return "";
-    int32_t above = boss.lvl - myself().lvl;
-    size_t danger = 0, place = 0;
-    for (const Value& level : table("fight_sundry")[18]["level"].items()) {
-        if (above > 0 && above >= level.i()) danger = place;
-        ++place;
-    }
+    bool isRankedBoss = boss.kind == AnKind::MONSTER && boss.boss >= 1 && boss.boss <= 10;
+    int32_t levelsAbove = boss.lvl - myself().lvl;
+    if (isDied() || !isRankedBoss || levelsAbove <= 0) return "";
+
+    std::span<const Value> steps = table("fight_sundry")[warnings]["level"].items();
+    size_t danger = 0;
+    for (size_t i = 0; i < steps.size(); ++i)
+        if (levelsAbove >= steps[i].i()) danger = i;
     return danger < std::size(skins) ? skins[danger] : "";
 }
 
@@ -193,7 +212,7 @@ void Animal::showMarks() {
     if (danger_) danger_->removeSelf();
     danger_ = nullptr;
     showPoints();
-    std::string skin = danger();
+    std::string skin = dangerSkin();
     if (skin.empty() || sprite.isCovered()) return;
     auto mark = make<Image>(skin);
     mark->setPosition(sprite.getNamewidth() / 2 + 4, besideName);
@@ -201,12 +220,13 @@ void Animal::showMarks() {
     danger_ = mark;
 }
 
-// Only who has won so many points on others may fight it.
+// Shows beside the name of a boss how many points (积分) a player needs to fight it.
 void Animal::showPoints() {
     if (points_) points_->removeSelf();
     points_ = nullptr;
     const Value& row = table("robot")[data().cid];
-    if (isDied() || sprite.isCovered() || !row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
+    bool needsPoints = row.i("boss_point") && !AnKind::isBoss3(data().cid);
+    if (!needsPoints || isDied() || sprite.isCovered()) return;
     auto mark = make<Image>("png.yongzhezhilu.icon_jz");
     auto& number = mark->add<ClipText>("png.yongzhezhilu.clip_jz", 1, 11);
     number.setSkin("png.yongzhezhilu.clip_jz", "0123456789x", 1, 11);
@@ -215,20 +235,25 @@ void Animal::showPoints() {
     number.setPosition(13, -3);
     number.scaleX(.8);
     number.scaleY(.8);
-    double aside = row.i("boss_point") < 10 ? 42 : 62;
-    mark->setPosition(-sprite.getNamewidth() / 2 - aside, besideName - 4);
+    double width = row.i("boss_point") < 10 ? 42 : 62;  // of one digit, or of two
+    mark->setPosition(-sprite.getNamewidth() / 2 - width, besideName - 4);
     body->addMark(mark);
     points_ = mark;
 }
 
+// Shows over an NPC the state of a task, which is a TaskTrackItemVO::State.
 void Animal::updateTask(int state) {
     if (lastState_ == state) return;
     lastState_ = state;
     if (npcStateEff_) npcStateEff_->removeSelf();
-    npcStateEff_ = state == -1 ? nullptr
-                               : EffectUtil::getEffect(state == 3   ? "wenhao-hui"
-                                                       : state == 4 ? "wenhao"
-                                                                    : "tanhao");
+    npcStateEff_ = nullptr;
+    if (state == TaskTrackItemVO::Gone) return;
+
+    constexpr const char *exclamationMark = "tanhao", *questionMark = "wenhao", *greyQuestionMark = "wenhao-hui";
+    const char* effect = exclamationMark;
+    if (state == TaskTrackItemVO::ACCEPTED) effect = greyQuestionMark;
+    if (state == TaskTrackItemVO::DELIVER) effect = questionMark;
+    npcStateEff_ = EffectUtil::getEffect(effect);
     if (!npcStateEff_) return;
     npcStateEff_->y(250);
     body->addChild(npcStateEff_);

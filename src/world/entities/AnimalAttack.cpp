@@ -21,12 +21,13 @@ namespace {
 
 using Blow = std::shared_ptr<ThingAttackVO>;
 
-// What flies from one who strikes to his target. He may have struck again by then, so it carries the blow along.
+// A projectile that flies from the attacker to the target. It keeps its attack, because the attacker may have begun
+// another one before the projectile arrives.
 class ArrowEffect : public Owner {
 public:
-    // Calls with the blow when it arrives: at once when the target is near.
+    // Shoots a projectile. `reached` is called with the attack when it arrives. If the target is near, that is at once.
     static void play(const Blow& blow, MapPoint from, MapPoint to, Callback reached) {
-        constexpr double longest = 600, nearby = 60;  // pixels; what is farther away takes no longer
+        constexpr double longest = 600, nearby = 60;  // pixels; a longer flight takes no more time than the longest
         double distance = std::min(std::hypot(to.x - from.x, to.y - from.y), longest);
         double speed = table("skill")[blow->skillId].d("speed") / 1500;
         if (distance <= nearby || speed <= 0) return reached(blow);
@@ -52,12 +53,13 @@ public:
 
 private:
     void fly() {
-        double way = (CacheTimer::time - start_) / time_;
+        double progress = (CacheTimer::time - start_) / time_;  // 1 at the target
         if (effect_) {
-            constexpr double height = 50;  // it leaves from the hands
-            effect_->setPosition(from_.x + (to_.x - from_.x) * way, -2 * (from_.y + (to_.y - from_.y) * way) + height);
+            constexpr double handHeight = 50;
+            double x = from_.x + (to_.x - from_.x) * progress, y = from_.y + (to_.y - from_.y) * progress;
+            effect_->setPosition(x, -2 * y + handHeight);
         }
-        if (way < 1) return;
+        if (progress < 1) return;
         if (effect_) effect_->removeFromLayer();
         reached_(blow_);
         self_.reset();
@@ -65,14 +67,17 @@ private:
 
     Blow blow_;
     std::shared_ptr<Effect> effect_;
-    std::shared_ptr<ArrowEffect> self_;  // until it has arrived
+    std::shared_ptr<ArrowEffect> self_;  // keeps the projectile alive until it has arrived
     MapPoint from_, to_;
     double start_, time_;
     Callback reached_;
 };
 
-constexpr double usualRest = 1000, longestFlight = 1500, stance = 1500;  // milliseconds
-constexpr int32_t aroundItself = 473000005;                              // a skill of pets
+// How long attacks take, in milliseconds: the attack of another character with the pause after it, the player's own
+// attack while its projectile flies, and the time for which a character stands ready after an attack.
+constexpr double usualDuration = 1000, longestFlight = 1500, readyTime = 1500;
+constexpr int32_t aroundItself = 473000005;  // a skill of pets that hits around the pet
+// Skills that shoot one projectile at each target. The others shoot only at the first target.
 constexpr int32_t volleys[] = {SkillConst::HUOFU, SkillConst::HUOFU + SkillConst::secret, 431000110,
                                SkillConst::HERO_SOUL_FIRE_SPELL};
 
@@ -81,49 +86,58 @@ int32_t shownSkill(const ThingAttackVO& blow) { return blow.gongsha ? int32_t{Sk
 
 }  // namespace
 
-bool AnimalAttack::isAttack() const { return attacks_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer; }
+bool AnimalAttack::isAttack() const { return isPlaying_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer; }
 
+// Begins an attack with its effect and the swing. The hit follows in `release`.
 void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
     animal_.CurrDir(blow->dir);
     if (!isCharge(*blow) || blow->isFire)
         session<FightPlay>().PlaySelfEffect(animal_, shownSkill(*blow), blow->skillLvl);
     startedAt = CacheTimer::time;
-    playing_ = attacks_ = true;
-    swung_ = stands_ = false;
+    isPlaying_ = true;
+    hasSwung_ = isStanding_ = false;
     flying_ = nullptr;
-    int swing = action(*blow);
+    int action = actionFor(*blow);
+    bool once = action != AnConst::RUN;  // a charge runs until it arrives
     animal_.anData().attacking = std::move(blow);
-    animal_.setAction(swing, swing != AnConst::RUN, animal_.then([this] { swung_ = true; }));
+    animal_.setAction(action, once, animal_.then([this] { hasSwung_ = true; }));
 }
 
 void AnimalAttack::clear() {
     animal_.anData().attacking = nullptr;
     if (flying_) flying_->isOver = true;
     flying_ = nullptr;
-    playing_ = attacks_ = stands_ = false;
+    isPlaying_ = isStanding_ = false;
 }
 
-int AnimalAttack::action(const ThingAttackVO& blow) const {
-    constexpr int32_t ofMonsters = 491;
+// The animation of an attack: running for a charge, a swing of the weapon for warriors and monsters, a spell for the
+// others.
+int AnimalAttack::actionFor(const ThingAttackVO& blow) const {
+    constexpr int32_t monsterSkills = 491, warrior = 1;
     if (isCharge(blow)) return AnConst::RUN;
-    bool swings = blow.skillId == SkillConst::BASIC_SKILL || table("skill")[blow.skillId].i("type") == 1 ||
-                  animal_.anData().faction == 1 || blow.skillId / 1000000 == ofMonsters;
-    return swings ? AnConst::ATTACK : AnConst::Magic;
+    bool isOfWarrior = table("skill")[blow.skillId].i("type") == warrior || animal_.anData().faction == warrior;
+    bool isOfMonster = blow.skillId / 1000000 == monsterSkills;
+    bool isSwing = blow.skillId == SkillConst::BASIC_SKILL || isOfWarrior || isOfMonster;
+    return isSwing ? AnConst::ATTACK : AnConst::Magic;
 }
 
+// An attack goes through three phases: the swing until it hits, the pause after it, and standing ready for the next
+// one.
 void AnimalAttack::frameScript() {
     if (const auto& blow = animal_.anData().attacking) {
-        constexpr int monstersShot = 50;
-        bool isShot = blow->isFire && animal_.data().kind == AnKind::MONSTER;
-        if (CacheTimer::time - startedAt >= (isShot ? monstersShot : blow->atimer)) release();
-    } else if (playing_) {
-        cheekover();
-    } else if (stands_ && CacheTimer::time >= standsUntil_) {
-        stands_ = false;
+        constexpr int monsterShotDelay = 50;
+        bool isMonsterShot = blow->isFire && animal_.data().kind == AnKind::MONSTER;
+        int delay = isMonsterShot ? monsterShotDelay : blow->atimer;
+        if (CacheTimer::time - startedAt >= delay) release();
+    } else if (isPlaying_) {
+        finishInTime();
+    } else if (isStanding_ && CacheTimer::time >= standsUntil_) {
+        isStanding_ = false;
         if (animal_.Action() == AnConst::TOFIGHT) animal_.setAction(AnConst::STAND);
     }
 }
 
+// The moment in the middle of the swing in which the attack hits or shoots its projectile.
 void AnimalAttack::release() {
     auto blow = std::exchange(animal_.anData().attacking, nullptr);
     if (blow->isFire) {
@@ -138,16 +152,18 @@ void AnimalAttack::release() {
     fight().onAttacking(*blow);
 }
 
+// Shoots the projectiles of the attack. Only some skills shoot one at each target.
 void AnimalAttack::shoot() {
-    constexpr int farthest = 8;
-    Blow shot = flying_;
+    constexpr int longestShot = 8;  // cells
+    Blow shot = flying_;            // `flying_` changes if a projectile hits at once and another attack follows
     ThingAttackVO& blow = *shot;
     std::vector<Cell> goals;
     if (has(volleys, blow.skillId)) {
-        drop(blow.targets, [&](int64_t id) {
+        auto isOutOfReach = [&](int64_t id) {
             Thing* target = ThingUtil::getThingById(id);
-            return !target || !MapUtil::canReach(animal_.pathPosition, target->pathPosition, farthest);
-        });
+            return !target || !MapUtil::canReach(animal_.pathPosition, target->pathPosition, longestShot);
+        };
+        drop(blow.targets, isOutOfReach);
         for (int64_t id : blow.targets) goals.push_back(ThingUtil::getThingById(id)->pathPosition);
     } else if (Thing* first = blow.targets.empty() ? nullptr : ThingUtil::getThingById(blow.targets[0])) {
         goals.push_back(first->pathPosition);
@@ -155,34 +171,40 @@ void AnimalAttack::shoot() {
     if (goals.empty()) goals.push_back(blow.targetPoint);
     for (Cell goal : goals)
         ArrowEffect::play(shot, {animal_.x(), animal_.y()}, MapUtil::getRealPosition(goal),
-                          animal_.then([this](const Blow& arrived) { fireReach(*arrived); }));
+                          animal_.then([this](const Blow& arrived) { arrowHit(*arrived); }));
 }
 
-// Of several arrows each one is seen to hit, and the first one counts.
-void AnimalAttack::fireReach(ThingAttackVO& blow) {
+// Shows the hit of a projectile. If an attack shoots several projectiles, each one shows its hit, but only the first
+// one is reported to the fight.
+void AnimalAttack::arrowHit(ThingAttackVO& blow) {
     MapPoint place =
         blow.skillId == aroundItself ? MapPoint{animal_.x(), animal_.y()} : MapUtil::getRealPosition(blow.targetPoint);
     session<FightPlay>().PlayEffect(animal_, blow.targets, blow.skillId, place);
-    if (!std::exchange(blow.isOver, true) && animal_.anData().self) fight().onAttacking(blow);
+    bool isFirst = !blow.isOver;
+    blow.isOver = true;
+    if (isFirst && animal_.anData().self) fight().onAttacking(blow);
 }
 
-void AnimalAttack::cheekover() {
-    if (swung_ && !stands_) stand();
-    double passed = CacheTimer::time - startedAt;
+// Ends the attack when its time is over. The player's own attack lasts longer while its projectile flies.
+void AnimalAttack::finishInTime() {
+    if (hasSwung_ && !isStanding_) stand();
     bool isOwn = animal_.anData().self;
-    double rest = isOwn ? fight().restAfterBlow() : usualRest;
-    if (passed >= (isOwn && flying_ && !flying_->isOver ? longestFlight : rest)) attover();
+    bool isOwnArrowFlying = isOwn && flying_ && !flying_->isOver;
+    double duration = isOwn ? fight().restAfterBlow() : usualDuration;
+    if (isOwnArrowFlying) duration = longestFlight;
+    if (CacheTimer::time - startedAt >= duration) finish();
 }
 
+// After the swing the character stands ready for the next attack. Only players have an animation for that.
 void AnimalAttack::stand() {
     bool isPlayer = animal_.data().kind == AnKind::USER || animal_.data().kind == AnKind::PLAYER;
-    stands_ = true;
-    standsUntil_ = CacheTimer::time + stance;
+    isStanding_ = true;
+    standsUntil_ = CacheTimer::time + readyTime;
     if (AnConst::isAttack(animal_.Action())) animal_.setAction(isPlayer ? AnConst::TOFIGHT : AnConst::STAND);
 }
 
-void AnimalAttack::attover() {
-    if (!stands_) stand();
-    playing_ = attacks_ = false;
+void AnimalAttack::finish() {
+    if (!isStanding_) stand();
+    isPlaying_ = false;
     if (animal_.anData().self) fight().attover();
 }

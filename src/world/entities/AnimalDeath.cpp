@@ -13,13 +13,21 @@
 
 namespace {
 
-constexpr int lyingTime = 1000;   // milliseconds
-constexpr double vanishTime = 2;  // seconds
+constexpr int lyingTime = 1000;   // milliseconds for which a corpse lies there before it fades out
+constexpr double vanishTime = 2;  // seconds that the fading takes
 
-const PackageRule died("AnimalScript", "AnimalDied");
+const PackageRule died("AnimalScript", "AnimalDied");  // a function of scripts that is called at each death
+
+// Puts a small view above a corpse.
+void putAbove(MulitBody& corpse, const std::shared_ptr<View>& view, double height) {
+    constexpr double scale = .7;
+    view->setPosition(-view->width() * scale / 2, height);
+    corpse.addMark(view, scale);
+}
 
 }  // namespace
 
+// Lets the character fall. The events are for the windows of dungeons, which count the dead monsters.
 void Animal::Died() {
     animalMove.dispose();
     anData().attacking = nullptr;
@@ -48,33 +56,38 @@ void Animal::blink() {
 }
 
 void Animal::showWashi(std::optional<int32_t> digs) {
-    constexpr double size = .7;
-    auto put = [this](const std::shared_ptr<View>& view, double height) {
-        view->setPosition(-view->width() * size / 2, height);
-        body->addMark(view, size);
-    };
     constexpr int blinkTime = 300;  // milliseconds
-    constexpr double above = 10, higher = 90;
-    const Value& row = table("robot")[data().cid];
-    if (!std::exchange(isLying_, true)) {
+    if (!isLying_) {
+        isLying_ = true;
         showMarks();
         doLoop(blinkTime, &Animal::blink);
     }
-    if (row.i("kill_type") && row["drop_sub"].size()) {
-        if (!washi_) {
-            washi_ = make<washi_biaotouUI>();
-            washi_->washi_1.skin("png.biaotou.washi_" + row.s("kill_type"));
-            put(washi_, above);
-        }
-        if (data().time <= 0) data().time = GlobalConfig::serverSeconds();  // it has fallen just now
-        int32_t left = GlobalConfig::daojishi(int64_t{data().time} + row.i("isdead"));
-        washi_->time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
+    showCorpseTime();
+    if (digs) showDigs(*digs);
+}
+
+// Shows how long the corpse will still lie there, if the player can find something in it.
+void Animal::showCorpseTime() {
+    constexpr double height = 10;
+    const Value& row = table("robot")[data().cid];
+    bool holdsItems = row.i("kill_type") && row["drop_sub"].size();
+    if (!holdsItems) return;
+    if (!corpseTime_) {
+        corpseTime_ = make<washi_biaotouUI>();
+        corpseTime_->kindIcon.skin("png.biaotou.washi_" + row.s("kill_type"));
+        putAbove(*body, corpseTime_, height);
     }
-    if (!digs) return;
+    if (data().time <= 0) data().time = GlobalConfig::serverSeconds();  // it has died just now
+    int32_t secondsLeft = GlobalConfig::daojishi(data().time + row.i("isdead"));
+    corpseTime_->timeLabel.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(secondsLeft, 0)));
+}
+
+void Animal::showDigs(int32_t digs) {
+    constexpr double height = 90;
     if (!digs_) {
         digs_ = make<tansuoUI>();
-        put(digs_, higher);
+        putAbove(*body, digs_, height);
     }
-    digs_->visible(*digs > 0);
-    digs_->clip_52.index(*digs);
+    digs_->visible(digs > 0);
+    digs_->countClip.index(digs);
 }

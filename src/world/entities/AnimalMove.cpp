@@ -9,11 +9,12 @@
 
 namespace {
 
-constexpr double MoveSpeed = 66;
-constexpr size_t mostCells = 3;  // who is further behind jumps
-constexpr int framesPerCell = 4, longestMove = 9;
-// The next step of another player comes just as his last one ends. He doesn't stop for the moment between them.
-constexpr double patience = 100;
+constexpr double MoveSpeed = 66;  // a step takes so many seconds divided by the character's speed
+constexpr size_t mostCells = 3;   // a character that is more cells behind the server jumps to the end of its path
+constexpr int framesPerCell = 4, farthestFlight = 9;  // cells
+// The server sends the next step of another player when the last one ends. For these milliseconds the player goes on
+// running on the spot, so that he doesn't stop between two steps.
+constexpr double waitForNextStep = 100;
 
 double distance(MapPoint a, MapPoint b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
@@ -21,7 +22,7 @@ double distance(MapPoint a, MapPoint b) { return std::hypot(a.x - b.x, a.y - b.y
 
 void AnimalMove::addWalkSteps(std::span<const Cell> cells) {
     if (cells.empty()) return;
-    lastWalkTimeOff_ = moving ? walkingStepLeft / static_cast<int>(cells.size()) : 0;
+    timeToCatchUp_ = moving ? walkingStepLeft / static_cast<int>(cells.size()) : 0;
     if (walkingPath.size() > mostCells) clearWalkSteps();
     walkingPath.insert(walkingPath.end(), cells.begin(), cells.end());
     moving = true;
@@ -40,20 +41,25 @@ void AnimalMove::dispose() {
     moving = false;
 }
 
+// Moves the character on along its path, or lets it stand still at the end.
 void AnimalMove::frameScript() {
     if (animal_.isDied()) return;
     moving = AnConst::isMoving(animal_.Action());
-    if (isIdle()) return moving ? rest() : void();
+    if (isIdle()) {
+        if (moving) rest();
+        return;
+    }
+    // Monsters and pets finish the animation of an attack before they walk on. Players start to run at once.
     AnKind::Kind kind = animal_.data().kind;
-    bool endsBlow = kind != AnKind::PLAYER && kind != AnKind::USER;  // players have ended theirs before they run
-    if (!moving && endsBlow && AnConst::isAttack(animal_.Action())) return;
+    bool isPlayer = kind == AnKind::PLAYER || kind == AnKind::USER;
+    if (!moving && !isPlayer && AnConst::isAttack(animal_.Action())) return;
     moving = true;
     if (!walkingStepLeft) nextStep();
     walk();
 }
 
 void AnimalMove::rest() {
-    if (animal_.data().kind == AnKind::USER && CacheTimer::time - endTime_ < patience) return;
+    if (animal_.data().kind == AnKind::USER && CacheTimer::time - endTime_ < waitForNextStep) return;
     moving = false;
     animal_.moveOver();
 }
@@ -63,30 +69,34 @@ void AnimalMove::setMoveaction() {
     walkSpeedRatio_ = animal_.walkSpeedRatio();
 }
 
+// Begins the step to the next cell of the path.
 void AnimalMove::nextStep() {
     setMoveaction();
     Cell from = animal_.pathPosition, next = walkingPath.front();
     walkingPath.erase(walkingPath.begin());
-    int cells = MapUtil::getPathDistance(from, next);
-    if (cells > 1) animal_.setPathPosition(next);
+    int distance = MapUtil::getPathDistance(from, next);
+    if (distance > 1) animal_.setPathPosition(next);  // not a neighbour: the character jumps there
     walkingStepStart_ = {animal_.x(), animal_.y()};
     walkingStepTarget_ = MapUtil::getRealPosition(next);
-    if (cells != 1) return;
+    if (distance != 1) return;
     animal_.CurrDir(MapUtil::getDirection(from, next));
-    speedTime_ = walkingStepLeft = stepTime(walkingStepTarget_);
+    stepTime_ = timeFor(walkingStepTarget_);
+    walkingStepLeft = stepTime_;
     animal_.enterCell(next);
     animal_.onTargetMoved.send("step of a leader", animal_.key.id);
 }
 
-// Milliseconds. Less than a whole step takes less time.
-int AnimalMove::stepTime(MapPoint to) const {
+// The milliseconds that a step takes. A character that doesn't start in the middle of its cell has a shorter or longer
+// way.
+int AnimalMove::timeFor(MapPoint to) const {
     int speed = animal_.anData().spd;
     if (speed <= 0) return 0;
-    double share = distance(walkingStepStart_, to) / MapUtil::walkStepDistance(animal_.Dir());
-    int time = toInt(MoveSpeed * 1000 * share / speed / walkSpeedRatio_);
-    return std::max(0, animal_.anData().self ? time : time - lastWalkTimeOff_);
+    double steps = distance(walkingStepStart_, to) / MapUtil::walkStepDistance(animal_.Dir());
+    int time = toInt(MoveSpeed * 1000 * steps / speed / walkSpeedRatio_);
+    return std::max(0, animal_.anData().self ? time : time - timeToCatchUp_);
 }
 
+// Moves the character on within the current step.
 void AnimalMove::walk() {
     walkingStepLeft = std::max(0, walkingStepLeft - static_cast<int>(TimerManager::timeDelay));
     if (!walkingStepLeft) {
@@ -95,29 +105,33 @@ void AnimalMove::walk() {
         if (!walkingPath.empty()) nextStep();
         return;
     }
-    double share = 1 - static_cast<double>(walkingStepLeft) / speedTime_;
-    auto between = [&](double from, double to) { return std::trunc(from + (to - from) * share); };
+    double progress = 1 - static_cast<double>(walkingStepLeft) / stepTime_;  // from 0 to 1
+    auto between = [&](double from, double to) { return std::trunc(from + (to - from) * progress); };
     animal_.setPlace(
         {between(walkingStepStart_.x, walkingStepTarget_.x), between(walkingStepStart_.y, walkingStepTarget_.y)});
 }
 
+// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell.
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);
-    if (cells > longestMove || cells <= 0) cells = 3;
+    constexpr int usualFlight = 3;
+    if (cells > farthestFlight || cells <= 0) cells = usualFlight;
     if (isCharge) {
         animal_.setAction(AnConst::RUN);
         animal_.CurrDir(cell == animal_.pathPosition ? direction : MapUtil::getDirByPixel(from, to));
     } else {
         animal_.CurrDir(MapUtil::getDirByPixel(to, from));
     }
-    flybu_ = framesPerCell * cells;
-    flybuStep_ = {(to.x - from.x) / flybu_, (to.y - from.y) / flybu_};
+    flightFramesLeft_ = framesPerCell * cells;
+    flightStep_ = {(to.x - from.x) / flightFramesLeft_, (to.y - from.y) / flightFramesLeft_};
     walkingStepTarget_ = to;
 }
 
 void AnimalMove::flyframeScript() {
-    animal_.setPlace({animal_.x() + flybuStep_.x, animal_.y() + flybuStep_.y});
-    if (--flybu_ % 3 == 0) animal_.onTargetMoved.send("flight of a leader", animal_.key.id);
-    if (flybu_ <= 0) animal_.flyOver(walkingStepTarget_);
+    constexpr int framesPerReport = 3;  // followers hear of the movement in every third frame
+    animal_.setPlace({animal_.x() + flightStep_.x, animal_.y() + flightStep_.y});
+    --flightFramesLeft_;
+    if (flightFramesLeft_ % framesPerReport == 0) animal_.onTargetMoved.send("flight of a leader", animal_.key.id);
+    if (flightFramesLeft_ <= 0) animal_.flyOver(walkingStepTarget_);
 }

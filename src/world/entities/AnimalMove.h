@@ -6,28 +6,30 @@
 
 class Animal;
 
-// Leads somebody from cell to cell, or lets him fly to one.
+// Moves one character from cell to cell, or quickly to a single cell when it charges or is pushed away.
 class AnimalMove {
 public:
     explicit AnimalMove(Animal& animal) : animal_(animal) {}
 
-    // Each next to the one before. What comes while he still walks is walked faster.
+    // Appends steps to the path. Each cell is a neighbour of the one before. If the character is still walking, it
+    // takes the new steps faster, to catch up with the server.
     void addWalkSteps(std::span<const Cell> cells);
-    // Puts him where the walk would have ended.
+    // Ends the walk and puts the character on the last cell of its path.
     void clearWalkSteps();
-    // Lets him stand where he is.
+    // Ends the walk and leaves the character where it is.
     void dispose();
     bool isIdle() const { return walkingPath.empty() && !walkingStepLeft; }
 
-    // A charge runs to the cell; who is pushed away there goes backwards.
+    // Starts a quick movement to the cell. In a charge the character looks ahead; if it is pushed away, it looks back.
+    // `direction` is where it looks if the cell is its own.
     void flyto(Cell cell, bool isCharge, int direction);
 
-    // Once a frame, one of them.
+    // Called once a frame: the second one while the character charges or is pushed, otherwise the first one.
     void frameScript();
     void flyframeScript();
 
-    std::vector<Cell> walkingPath;  // still to be walked
-    int walkingStepLeft = 0;        // milliseconds
+    std::vector<Cell> walkingPath;  // the cells that the character still has to walk to
+    int walkingStepLeft = 0;        // milliseconds until the current step ends; 0 between two steps
     bool moving = false;
 
 private:
@@ -35,13 +37,14 @@ private:
     void setMoveaction();
     void nextStep();
     void walk();
-    int stepTime(MapPoint to) const;
+    int timeFor(MapPoint to) const;
 
     Animal& animal_;
     MapPoint walkingStepStart_, walkingStepTarget_;
-    int speedTime_ = 0, lastWalkTimeOff_ = 0;
-    double walkSpeedRatio_ = 1;
-    double endTime_ = 0;  // of the last step
-    int flybu_ = 0;       // frames that he still flies
-    MapPoint flybuStep_;
+    int stepTime_ = 0;           // milliseconds that the whole step takes
+    int timeToCatchUp_ = 0;      // milliseconds by which each of the next steps is shorter
+    double walkSpeedRatio_ = 1;  // less than 1 while the character is slowed down
+    double endTime_ = 0;         // when the last step ended, in milliseconds of CacheTimer::time
+    int flightFramesLeft_ = 0;   // frames that the quick movement still takes
+    MapPoint flightStep_;        // pixels that it moves in each frame
 };

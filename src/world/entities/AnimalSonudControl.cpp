@@ -14,8 +14,10 @@
 
 namespace {
 
-enum Type { Voice = 1, Panel, ByKind };
+// The column "type" of the table: the voice of an NPC, the voice of a panel, or the sounds of a monster.
+enum Type { Voice = 1, Panel, Monster };
 
+// The files that are playing right now.
 struct PlayingSounds : Owner {
     PlayingSounds() {
         addEvent(Events::mapChange, [this](int32_t) { urls.clear(); });
@@ -23,17 +25,23 @@ struct PlayingSounds : Owner {
     std::set<std::string> urls;
 };
 
+// The file to be played, or an empty text if the row has no sound of this kind.
 std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
     std::string name = row.s("shengyin");
     if (row.i("type") == Voice) return UrlManager::getNpcMusic(name);
     if (row.i("type") == Panel) return UrlManager::getModuleSound(name);
+    // A monster has a list with one name for each kind from LoadBody on.
     auto names = split(name, ',');
-    size_t index = static_cast<size_t>(kind) - 1;
-    return index < names.size() && !names[index].empty() ? UrlManager::getAudioMusic(std::string(names[index])) : "";
+    size_t index = static_cast<size_t>(kind) - AnimalSonudControl::LoadBody;
+    if (index >= names.size() || names[index].empty()) return "";
+    return UrlManager::getAudioMusic(std::string(names[index]));
 }
 
+// Voices are for beginners: from the row's level on the player doesn't hear them any more.
 void play(const Value& row, AnimalSonudControl::Kind kind) {
-    if (row.isNull() || (row.i("level") && reachLvl(row.i("level"), Silently))) return;
+    if (row.isNull()) return;
+    int32_t silentFrom = row.i("level");  // 0 for a sound that is always played
+    if (silentFrom && reachLvl(silentFrom, Silently)) return;
     std::string url = urlOf(row, kind);
     auto& playing = session<PlayingSounds>();
     if (url.empty() || playing.urls.contains(url)) return;

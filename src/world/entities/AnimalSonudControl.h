@@ -1,9 +1,11 @@
 #pragma once
 #include <cstdint>
 
-// What monsters, NPCs and panels sound like, as the table "shengyin" says.
+// Plays the sounds of monsters and NPCs and the spoken words of panels, as listed in the table "shengyin".
 struct AnimalSonudControl {
+    // What the monster or NPC does.
     enum Kind { Talk, LoadBody, Move, Attack, HURT, DIED };
-    // One sound never plays over itself, however many of a kind there are.
+    // `cid` is the id of its row in the table "robot". Does nothing while the same sound is still playing, so that a
+    // group of equal monsters isn't louder than a single one.
     static void play(int32_t cid, Kind kind = Talk);
 };

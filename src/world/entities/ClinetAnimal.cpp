@@ -4,20 +4,24 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
 namespace {
 
-constexpr int behind = 2, places = 2;  // cells; and besides that place one at each side
-constexpr size_t longestQueue = 10;
+constexpr size_t longestQueue = 10;  // steps by which a companion may be behind the player
 
-// Behind the player; with his back to a wall, wherever there is room around him.
+// The cell on which the companion with this number stands. That is behind the player, or in another direction if there
+// is a wall behind him. Without any room it is the player's own cell.
 Cell placeFor(size_t index) {
+    constexpr int distance = 2, besides = 2;  // two cells behind the player, and two more places beside that one
+    constexpr int directions = 8;
     const Animal& leader = avatar();
-    for (int turn = 7; turn < 15; ++turn) {
-        auto cells = MapUtil::getpetendpoint((leader.Dir() + turn) % 8 + 1, leader.pathPosition, behind, places);
+    for (int turns = 0; turns < directions; ++turns) {
+        int direction = (leader.Dir() - 1 + turns) % directions + 1;
+        auto cells = MapUtil::getpetendpoint(direction, leader.pathPosition, distance, besides);
         Cell cell = MapUtil::getNearest(leader.pathPosition, cells[std::min(index, cells.size() - 1)]);
         if (cell != leader.pathPosition) return cell;
     }
@@ -33,13 +37,15 @@ ClinetAnimal::ClinetAnimal(std::shared_ptr<AnData> data, size_t Index) : Animal(
 void ClinetAnimal::onEnterView() {
     Animal::onEnterView();
     showname(true);
-    if (std::exchange(isNew_, false)) body->addeffect(EffectUtil::getEffect("yidaoguang"));
+    if (isNew_) body->addeffect(EffectUtil::getEffect("yidaoguang"));  // a flash of light
+    isNew_ = false;
 }
 
-// Whoever falls too far behind is at the player's side again.
+// Lets the companion walk to his place behind the player. If he is too far away, he is put there at once.
 void ClinetAnimal::follow() {
     const Animal& leader = avatar();
-    if (!inView || !leader.inView || animalMove.walkingPath.size() > longestQueue) return standBy();
+    bool isTooFar = animalMove.walkingPath.size() > longestQueue;
+    if (!inView || !leader.inView || isTooFar) return standBy();
     auto path = session<MapData>().petFindPath(walkEnding(), placeFor(Index_));
     if (path.size() > 1) addWalkSteps(std::span<const Cell>(path).subspan(1));
 }
@@ -60,14 +66,11 @@ void ClientPets::removeClientAnimal() {
     comeAlong();
 }
 
+// Places all companions anew beside the player, such as in a scene that he has entered.
 void ClientPets::comeAlong() {
-    if (MapUtil::here() == MAP_KELUMEN) AnimalArr_.clear();  // nobody helps him there
+    if (MapUtil::here() == MAP_KELUMEN) AnimalArr_.clear();  // companions aren't allowed in this battle
     auto& things = session<ThingSprite>();
-    std::vector<Thing*> before;
-    things.eachThing([&](Thing& thing) {
-        if (thing.data().kind == AnKind::C_PET) before.push_back(&thing);
-    });
-    for (Thing* pet : before) things.removeThing(*pet);
+    for (Thing* pet : ThingUtil::getThingsByKind(AnKind::C_PET)) things.removeThing(*pet);
     for (size_t i = 0; i < AnimalArr_.size(); ++i)
         things.addThing(make<ClinetAnimal>(record(AnimalArr_[i], placeFor(i)), i));
 }

@@ -25,11 +25,13 @@
 
 namespace {
 
-// Names and switches of a skill's "effectinfo".
+// The elements of the list in a skill's column "effectinfo". Cast, HitOnSelf, Area and Hit are names of effects, the
+// others are switches that say how these effects are placed.
 enum Info { Cast, IsTurned, HitOnSelf, Area, Hit, HitOnGround, CastOnGround, CastInFront, HitBelow };
 
-std::string nameOf(const Value& info, Info place) {
-    const Value& name = info[place];
+// The name of an effect, or an empty text if the skill has none of this kind.
+std::string nameOf(const Value& info, Info element) {
+    const Value& name = info[element];
     return name.kind() == Value::Text ? name.s() : "";
 }
 
@@ -37,7 +39,7 @@ const GMWord eff2d("eff2d", [](const Value&) { session<FightPlay>().isDatEff ^= 
 
 bool isUpper(int direction) { return direction >= AnConst::RIGHT_UP && direction <= AnConst::LEFT_DOWN; }
 
-// Monsters have sounds of their own.
+// Whether the attacks of the character have the sounds of their skills. Monsters have sounds of their own instead.
 bool hasSkillSounds(const Animal& attacker) {
     constexpr AnKind::Kind kinds[] = {AnKind::PLAYER, AnKind::USER, AnKind::PET};
     return has(kinds, attacker.data().kind) || AnKind::isBoss3(attacker.data().cid);
@@ -45,32 +47,55 @@ bool hasSkillSounds(const Animal& attacker) {
 
 void playSound(const std::string& name) { NewSoundControl::getInstance().playAudio(name); }
 
-// Among those who stand there: who is nearer to the player's eye covers it.
+// The name of the sound with which a character begins to use a skill.
+std::string castSound(int32_t skill, const Animal& attacker) {
+    if (skill == SkillConst::BASIC_SKILL) return chance() < .5f ? "akt1" : "akt2";
+    std::string name = std::to_string(skill);
+    if (skill == SkillConst::GONGSHA) name += "_" + std::to_string(attacker.data().gender);
+    return name;
+}
+
+// The skill whose effects are shown. An attack that uses up the buff of LIEHUO or ZHURI looks like that skill, except
+// for attacks that always have their own effects.
+int32_t shownSkillOf(int32_t skill, int32_t mark) {
+    bool hasOwnEffects = SkillConst::isHeJi(skill) || SkillConst::isSecretOrPlain(skill, SkillConst::KAITIAN) ||
+                         SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang);
+    if (hasOwnEffects) return skill;
+    if (mark == SkillConst::OfZHURI) return SkillConst::ZHURI;
+    return mark == SkillConst::OfLIEHUO ? int32_t{SkillConst::LIEHUO} : skill;
+}
+
+// Shows an effect between the characters in the scene: those further down on the map cover it. With `inFront` it covers
+// the character that stands at the same place.
 void onGround(const std::string& name, MapPoint place, bool inFront, int direction = -1) {
-    if (session<FightPlay>().isDatEff)
-        return void(session<ThingSprite>().addEffdat(name, place, true, false, direction));
+    if (session<FightPlay>().isDatEff) {
+        session<ThingSprite>().addEffdat(name, place, true, false, direction);
+        return;
+    }
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
-    effect->setPosition(place.x, -2 * (place.y + (inFront ? 5 : 0)));
+    if (inFront) place.y += 5;
+    effect->setPosition(place.x, -2 * place.y);
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction));
     BasicEngine3D::current->root3d.add(std::move(effect));
 }
 
-// The picture of a skill that the player uses together with his heroes rises at the right, and fades.
+// Shows the picture of a combined skill of the player and his heroes. It rises at the right of the screen, stays there
+// for a second, and fades out.
 void announce(int32_t skill) {
-    constexpr double fromRight = 520, from = 340, to = 100, size = .5;
-    static constexpr double rises = .3, fades = .5, faint = .1;
-    constexpr int stays = 1000;  // milliseconds
+    constexpr double fromRight = 520, startY = 340, endY = 100, size = .5;
+    static constexpr double riseSeconds = .3, fadeSeconds = .5, endAlpha = .1;
+    constexpr int stayTime = 1000;  // milliseconds
     auto picture = make<UILoader>();
     UILoader& shown = *picture;
     shown.mouseEnabled = false;
     shown.load(UrlManager::getZhenbaoSkill(std::to_string(skill)));
     shown.scale(size);
-    shown.setPosition(StageObj::startWidth - fromRight, from);
+    shown.setPosition(StageObj::startWidth - fromRight, startY);
     App::getBottom().addChild(picture);  // windows cover it
-    Tween::to(shown, rises, {.y = to});
-    shown.doOnce(static_cast<int>(rises * 1000) + stays, [shown = &shown] {
-        Tween::to(*shown, fades, {.alpha = faint}, shown->then([shown] { shown->removeSelf(); }));
+    Tween::to(shown, riseSeconds, {.y = endY});
+    shown.doOnce(static_cast<int>(riseSeconds * 1000) + stayTime, [shown = &shown] {
+        Tween::to(*shown, fadeSeconds, {.alpha = endAlpha}, shown->then([shown] { shown->removeSelf(); }));
     });
 }
 
@@ -78,7 +103,8 @@ void announce(int32_t skill) {
 
 FightPlay::FightPlay() { reply(somebodyStruck, *this, &FightPlay::thingAttackHandler); }
 
-// His own he has seen when he struck: once more it would hit once more.
+// Shows an attack that the server reports. The player's own attacks are left out: the client has shown them already
+// when the player attacked, and would report the hit a second time.
 void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
     if (attack.attackId == myself().id) return;
     auto blow = std::make_shared<ThingAttackVO>();
@@ -92,6 +118,7 @@ void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
     playAttack(blow);
 }
 
+// Completes the attack with the values of its skill, and lets the attacker begin it.
 void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     const Value& row = table("skill")[blow->skillId];
     Animal* attacker = ThingUtil::getAnimalById(blow->attackId);
@@ -103,33 +130,28 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     blow->isFire = limit.i("move_speed");
     blow->skillName = row.s("name");
     blow->atimer = SkillConst::atiemr(limit);
-    // Others strike from where they are seen, monsters from where they were going.
+    // An attacker who is still walking stops: another player on his current cell, a monster at the end of its path.
     if (attacker->data().kind == AnKind::USER) attacker->goPos(attacker->pathPosition);
     else if (!isOwn) attacker->clearWalkSteps();
     attacker->attack.start(blow);
     if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
 }
 
+// Shows and plays the beginning of a skill at the attacker.
 void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     if (!isShowSkill) return;
-    bool isOwnKind = SkillConst::isHeJi(skill) || SkillConst::isSecretOrPlain(skill, SkillConst::KAITIAN) ||
-                     SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang);
-    if (!isOwnKind && mark == SkillConst::OfZHURI) skill = SkillConst::ZHURI;
-    if (!isOwnKind && mark == SkillConst::OfLIEHUO) skill = SkillConst::LIEHUO;
+    skill = shownSkillOf(skill, mark);
+    if (attacker.anData().self && SkillConst::isHejiSkill(skill)) announce(skill);
+    if (hasSkillSounds(attacker)) playSound(castSound(skill, attacker));
 
     const Value& info = table("skill")[skill]["effectinfo"];
+    std::string effect = nameOf(info, Cast);
+    if (effect.empty()) return;
     int direction = info[IsTurned].truthy() ? attacker.Dir() : -1;
-    if (attacker.anData().self && SkillConst::isHejiSkill(skill)) announce(skill);
-    if (hasSkillSounds(attacker))
-        playSound(skill == SkillConst::BASIC_SKILL ? (chance() < .5f ? "akt1" : "akt2")
-                  : skill == SkillConst::GONGSHA ? std::to_string(skill) + "_" + std::to_string(attacker.data().gender)
-                                                 : std::to_string(skill));
-    std::string cast = nameOf(info, Cast);
     MapPoint place{attacker.x(), attacker.y()};
-    if (cast.empty()) return;
-    if (skill == SkillConst::ZHURI) onGround(cast, place, direction > 0 && !isUpper(direction), direction);
-    else if (info[CastOnGround].truthy()) onGround(cast, place, info[CastInFront].truthy());
-    else Addanimaleff(attacker, cast, direction);
+    if (skill == SkillConst::ZHURI) onGround(effect, place, direction > 0 && !isUpper(direction), direction);
+    else if (info[CastOnGround].truthy()) onGround(effect, place, info[CastInFront].truthy());
+    else Addanimaleff(attacker, effect, direction);
 }
 
 void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets, int32_t skill,
@@ -137,11 +159,13 @@ void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets
     if (!isShowSkill) return;
     const Value& row = table("skill")[skill];
     const Value& info = row["effectinfo"];
-    if (attacker.anData().self && SkillConst::isHejiSkill(skill)) session<MapSprite>().mapMove.MapDou();
-    if (std::string own = nameOf(info, HitOnSelf); !own.empty()) return Addanimaleff(attacker, own);
-    if (hasSkillSounds(attacker) && row["limit"].i("move_speed")) playSound(std::to_string(skill) + "_1");
+    bool isCombinedSkill = SkillConst::isHejiSkill(skill), hasProjectile = row["limit"].i("move_speed");
+    if (attacker.anData().self && isCombinedSkill) session<MapSprite>().mapMove.MapDou();  // the map shakes
+    std::string ownEffect = nameOf(info, HitOnSelf), area = nameOf(info, Area), hit = nameOf(info, Hit);
+    if (!ownEffect.empty()) return Addanimaleff(attacker, ownEffect);
+    if (hasSkillSounds(attacker) && hasProjectile) playSound(std::to_string(skill) + "_1");
+
     bool inFront = !info[HitBelow].truthy();
-    std::string area = nameOf(info, Area), hit = nameOf(info, Hit);
     if (!area.empty() && place) return onGround(area, *place, inFront);
     if (hit.empty()) return;
     if (targets.empty() && place) return onGround(hit, *place, inFront);
@@ -153,8 +177,12 @@ void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets
     }
 }
 
+// Shows an effect on a character's body.
 void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direction, bool lower) {
-    if (session<FightPlay>().isDatEff) return void(animal.body->addEffdat(name, true, lower, direction));
+    if (session<FightPlay>().isDatEff) {
+        animal.body->addEffdat(name, true, lower, direction);
+        return;
+    }
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
     if (direction > 0) {

@@ -5,8 +5,9 @@
 #include <cstdint>
 #include <map>
 
-// Things that he goes to no more for a while, by their numbers. Never for ever: who is at one leaves it, who stands in
-// the way moves on, and another one may have its number by then.
+// The ids of things that the character avoids for some time when he gathers, picks up or fights automatically. After
+// that he tries again: another player may have left the plant, the way may be free, or the id may belong to another
+// thing.
 class LeftOut {
 public:
     enum HowLong { Moment = 6, Minute = 60 };  // seconds

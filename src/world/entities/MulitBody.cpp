@@ -9,7 +9,8 @@ namespace {
 
 using Body = MulitBody;
 
-// By direction, from up to down: what lies over what, from the lowest. YING stands for effects below the parts.
+// The order in which the parts are drawn, for each direction from up to down. Later parts cover earlier ones. YING
+// stands for all effects among the parts.
 constexpr std::array<Body::Slot, 8> orders[] = {
     {Body::DUNPAI, Body::WUQI, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::CHIB, Body::DOULI},
     {Body::DUNPAI, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::CHIB, Body::DOULI, Body::WUQI},
@@ -20,27 +21,29 @@ constexpr std::array<Body::Slot, 8> orders[] = {
 
 constexpr double titleHeight = 80;
 
-bool isNumber(const std::string& title) { return std::to_string(toInt(toNumber(title))) == title; }
-
 }  // namespace
 
-// The world lies tilted under the camera; the parts are turned back to face it.
+// The camera looks down on the scene at an angle of 60 degrees. The parts of the body are rotated back by it, so that
+// they face the player.
 MulitBody::MulitBody()
-    : eff3D0_(Node3D::add<GameObject3D>()),
-      turned_(Node3D::add<GameObject3D>()),
-      parts_(turned_.add<GameObject3D>()),
-      eff2d_(turned_.add<GameObject3D>()),
-      eff3D_(Node3D::add<GameObject3D>()),
+    : effectsBelow_(Node3D::add<GameObject3D>()),
+      facingPlayer_(Node3D::add<GameObject3D>()),
+      parts_(facingPlayer_.add<GameObject3D>()),
+      flatEffects_(facingPlayer_.add<GameObject3D>()),
+      effects_(Node3D::add<GameObject3D>()),
       overHead_(Node3D::add<GameObject3D>()),
       signs_(overHead_.add<GameObject3D>()),
       marks_(overHead_.add<GameObject3D>()) {
-    turned_.rotationX(-60);
+    facingPlayer_.rotationX(-60);
 }
 
+// Returns a part of the picture, such as the weapon. A new part takes over the action and the colours of the body.
 GameClip3D& MulitBody::addClip3D(Slot slot) {
     GameClip3D*& part = bodyDic_[slot];
     if (part) return *part;
-    part = &parts_.add<GameClip3D>(slot == BODY || slot == ZUOJI, slot == TOU);
+    bool hasShadow = slot == BODY || slot == ZUOJI;
+    bool hasOneDirection = slot == TOU;  // the mount's head is a part of its own only when it covers the rider
+    part = &parts_.add<GameClip3D>(hasShadow, hasOneDirection);
     part->setDir(dir_);
     part->a(alpha_);
     if (slot != BODY) {
@@ -52,15 +55,18 @@ GameClip3D& MulitBody::addClip3D(Slot slot) {
         if (body.gray) part->setStopGary(true);
         body.pushNode(*part);
     }
-    changeBodychild();
+    sortParts();
     return *part;
 }
 
-void MulitBody::changeBodychild() {
-    const auto& order = orders[(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) - 1];
+// Sorts the parts by the order in which they cover each other when the body looks into its current direction.
+void MulitBody::sortParts() {
+    int direction = AnConst::isToLeft(dir_) ? AnConst::mirrored(dir_) : dir_;
+    const auto& order = orders[direction - 1];
     auto rank = [&](const Node3D& child) {
         size_t slot = std::ranges::find(bodyDic_, &child) - bodyDic_.begin();
-        return std::ranges::find(order, slot < bodyDic_.size() ? Slot(slot) : YING);
+        bool isPart = slot < bodyDic_.size();  // otherwise it is an effect
+        return std::ranges::find(order, isPart ? Slot(slot) : YING);
     };
     parts_.sortChildren([&](const Node3D& a, const Node3D& b) { return rank(a) < rank(b); });
     if (bodyDic_[TOU]) bodyDic_[TOU]->visible(dir_ == AnConst::DOWN);
@@ -73,7 +79,7 @@ void MulitBody::setAction(int action, bool once, Callback over) {
 
 void MulitBody::setDir(int direction) {
     dir_ = direction;
-    changeBodychild();
+    sortParts();
     for (GameClip3D* part : bodyDic_)
         if (part) part->setDir(direction);
 }
@@ -103,17 +109,19 @@ void MulitBody::alpha(double value) {
     if (alpha_ == value) return;
     alpha_ = value;
     for (GameObject3D* group :
-         {static_cast<GameObject3D*>(this), &parts_, &eff2d_, &eff3D0_, &eff3D_, &overHead_, &signs_})
+         {static_cast<GameObject3D*>(this), &parts_, &flatEffects_, &effectsBelow_, &effects_, &overHead_, &signs_})
         for (const auto& child : group->children())
             if (auto* part = dynamic_cast<GameObject3D*>(child.get())) part->alpha(value);
 }
 
 void MulitBody::addeffect(std::shared_ptr<Node3D> effect, bool under) {
-    if (effect) under ? eff3D0_.addAt(std::move(effect)) : eff3D_.add(std::move(effect));
+    if (!effect) return;
+    if (under) effectsBelow_.addAt(std::move(effect));
+    else effects_.add(std::move(effect));
 }
 
 void MulitBody::addclipeff(std::shared_ptr<Node3D> effect, bool behind) {
-    eff2d_.addAt(std::move(effect), behind ? 0 : eff2d_.numChildren());
+    flatEffects_.addAt(std::move(effect), behind ? 0 : flatEffects_.numChildren());
 }
 
 GameClip3D& MulitBody::addEffdat(const std::string& name, bool once, bool behind, int direction, int frameTime) {
@@ -121,36 +129,45 @@ GameClip3D& MulitBody::addEffdat(const std::string& name, bool once, bool behind
     if (direction != -1) clip->setDir(direction);
     clip->setSourcedata("player", name);
     addclipeff(clip, behind);
-    clip->SetAction(0, once, once ? clip->then([clip = clip.get()] { clip->removeSelf(); }) : Callback(), frameTime);
+    Callback remove = clip->then([clip = clip.get()] { clip->removeSelf(); });
+    clip->SetAction(0, once, once ? remove : Callback(), frameTime);
     return *clip;
 }
 
 void MulitBody::addeffBuyName(const std::string& key, const std::string& id, bool below, double x, double y) {
-    if (auto known = datEff_.extract(key)) known.mapped()->removeSelf();
+    constexpr int frameTime = 100;  // milliseconds
+    if (auto older = effectsByKey_.extract(key)) older.mapped()->removeSelf();
     if (id.empty()) return;
     auto clip = make<GameClip3D>(false, true);
     clip->centerPoint = {x, y};
     clip->setSourcedata("effect", id);
-    clip->SetAction(0, false, {}, 100);
+    clip->SetAction(0, false, {}, frameTime);
     if (below) parts_.addAt(clip);
     else addclipeff(clip);
-    datEff_[key] = clip;
+    effectsByKey_[key] = clip;
 }
 
 void MulitBody::visEff(bool on) {
-    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_}) group->visible(on);
-    for (const auto& [key, effect] : datEff_) effect->visible(on);
+    for (GameObject3D* group : {&effectsBelow_, &flatEffects_, &effects_}) group->visible(on);
+    for (const auto& [key, effect] : effectsByKey_) effect->visible(on);
 }
 
+bool MulitBody::isNumber(const std::string& title) { return std::to_string(toInt(toNumber(title))) == title; }
+
+// Shows these titles above each other over the head.
 void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
     for (const auto& title : titles_) title->removeSelf();
     titles_.clear();
-    bool named = any(titles, [](const std::string& name) { return !isNumber(name); });  // these have more room above
+    // Pictures that aren't numbers have an empty margin at the bottom, so all titles move down when there is such a
+    // picture.
+    bool hasMargins = any(titles, [](const std::string& name) { return !isNumber(name); });
     for (const std::string& name : titles) {
+        double margin = 10;
+        if (hasMargins) margin = titles_.empty() ? 30 : 45;
         auto title = make<GameClip2D>();
         double scale = isNumber(name) ? .8 : .7;
         title->setScale(scale, -2 * scale);
-        title->y(static_cast<double>(titles_.size()) * titleHeight - (!named ? 10 : titles_.empty() ? 30 : 45));
+        title->y(static_cast<double>(titles_.size()) * titleHeight - margin);
         title->setSourcedata("effect", name, true);
         overHead_.addAt(title);
         titles_.push_back(std::move(title));

@@ -17,7 +17,8 @@ namespace {
 
 using Fuzhu = FuzhuDatacontrol;
 
-constexpr int creatureFrame = 100, levelUpDelay = 50;  // milliseconds
+constexpr int creatureFrame = 100;  // milliseconds for which each frame of a summoned creature is shown
+constexpr int levelUpDelay = 50;    // milliseconds
 
 }  // namespace
 
@@ -30,6 +31,7 @@ Pet::Pet(std::shared_ptr<PetData> data) : Animal(std::move(data)) {
 User* Pet::owner() const { return dynamic_cast<User*>(ThingUtil::getThingById(petData().ownerId)); }
 bool Pet::isOwn() const { return petData().ownerId == myself().id; }
 
+// Shows the looks of a hero: his fashion, or else clothes and a weapon that suit his wings.
 void Pet::LoadBody() {
     if (!isHero() || !changeId.empty()) return Animal::LoadBody();
     const PetData& data = petData();
@@ -41,14 +43,14 @@ void Pet::LoadBody() {
         show(MulitBody::WUQI, "");
         show(MulitBody::BODY, AnCategory::getUserShiZhuang(fashion));
     } else {
-        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);
+        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);  // the heroes' feature knows what suits
         show(MulitBody::BODY, AnCategory::getUserEQ(look.yifu));
         show(MulitBody::WUQI, AnCategory::getUserEQ(look.wuqi, data.gender));
     }
     setAction(restAction());
 }
 
-// Battles are crowded enough.
+// Pets have no names in battles, because the scene is crowded there.
 void Pet::showname(bool) { sprite.ShowName(!MapUtil::isZhanChangIn()); }
 
 bool Pet::isWanted() const { return Fuzhu::isShown(Fuzhu::companions) && Fuzhu::isShown(Fuzhu::monsters); }
@@ -63,9 +65,10 @@ void Pet::onEnterView() {
     showname(true);
 }
 
-// Heroes run like players.
+// On fast devices heroes run with the smoother animation that players have.
 int Pet::shownAction(int action) const {
-    return isHero() && action == AnConst::RUN && AnmationdataManger::run_16 ? AnConst::RUN_M : action;
+    bool runsSmoothly = isHero() && AnmationdataManger::run_16;
+    return runsSmoothly && action == AnConst::RUN ? AnConst::RUN_M : action;
 }
 
 void Pet::herolvlup() {

@@ -4,16 +4,17 @@
 
 class User;
 
-// A summoned creature, or a hero who looks like a player. It walks as the server says.
+// A companion of a player: a creature that he has summoned, or a hero, who looks like a player. The server moves it.
 class Pet : public Animal {
 public:
     explicit Pet(std::shared_ptr<PetData> data);
 
     PetData& petData() const { return static_cast<PetData&>(data()); }
-    User* owner() const;  // nothing while he isn't here
-    bool isOwn() const;
+    User* owner() const;  // null while the owner isn't in the scene
+    bool isOwn() const;   // whether it belongs to the player of this client
 
-    // What a hero wears who has no fashion, by his wings, his gender and his class. The heroes' manager knows it.
+    // The ids of the clothes and the weapon that a hero is shown with while he wears no fashion. They depend on his
+    // wings, his gender and his class.
     struct Look {
         int32_t yifu, wuqi;
     };
@@ -24,7 +25,7 @@ public:
     bool isWanted() const override;
     double getheady() const override { return y() - 110; }
     bool hoverTest(MapPoint) const override { return false; }
-    void herolvlup();
+    void herolvlup();  // shows that the hero has reached another level
 
 protected:
     void onEnterView() override;

@@ -1,12 +1,12 @@
 #pragma once
 #include "world/entities/Thing.h"
 
-// Something that players gather: ore, herbs, fruit.
+// A plant or a piece of ore that players gather.
 class Produce : public Thing {
 public:
     explicit Produce(std::shared_ptr<ThingData> data);
 
-    // Who gathers it stands written over it; nobody brings its own name back.
+    // Shows the name of the player who is gathering it. An empty text shows the plant's own name again.
     void tellOf(const std::string& gatherer);
 
 protected:

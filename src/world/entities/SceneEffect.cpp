@@ -20,52 +20,55 @@ namespace {
 
 constexpr int mostIds = 1000000;
 
-// Designers place the effects of a scene: a finger takes one along until it lets go.
+// A tool for the designers of scenes: they tap an effect, drag it to another place, and save the places of all effects.
 class EffectPlacing : public Owner {
 public:
     EffectPlacing() {
         App::addStageEvent(Input::Move, then(&EffectPlacing::move));
-        App::addStageEvent(Input::Release, then([this] { isHeld_ = false; }));
+        App::addStageEvent(Input::Release, then([this] { isDragged_ = false; }));
     }
 
-    void setMoveEff(SceneEffect& effect) {
-        if (Thing* before = moveeff()) before->selecte(false);
+    void select(SceneEffect& effect) {
+        if (Thing* before = selected()) before->selecte(false);
         effect.selecte(true);
-        moveeff_ = effect.key;
-        isHeld_ = true;
+        selected_ = effect.key;
+        isDragged_ = true;
     }
-    // The one that was taken last.
-    Thing* moveeff() const { return session<ThingSprite>().getThing(moveeff_); }
-    void removeMoveEff() {
-        if (Thing* effect = moveeff()) session<ThingSprite>().removeThing(*effect);
-        moveeff_ = {};
+    // The effect that was tapped last; null without one.
+    Thing* selected() const { return session<ThingSprite>().getThing(selected_); }
+    void removeSelected() {
+        if (Thing* effect = selected()) session<ThingSprite>().removeThing(*effect);
+        selected_ = {};
     }
-    // Those of the scene that is played, as the tables want them.
+    // Writes the effects of the current scene into a file, in the form of the table "scene_effect".
     static void save() {
-        Value all = Value::list();
+        Value effects = Value::list();
         session<ThingSprite>().eachThing([&](Thing& thing) {
-            if (thing.data().kind == AnKind::EFFECT && thing.data().model != "anquanqu")
-                all.push(Value::object({{"px", thing.x()}, {"py", thing.y()}, {"cid", thing.data().model}}));
+            bool isSafetyMark = thing.data().model == "anquanqu";  // the client adds these by itself
+            if (thing.data().kind == AnKind::EFFECT && !isSafetyMark)
+                effects.push(Value::object({{"px", thing.x()}, {"py", thing.y()}, {"cid", thing.data().model}}));
         });
         std::string scene = std::to_string(MapUtil::here());
-        Alert(DeviceUtils::saveFile("scene_effect" + scene + ".json", toJson(Value::object({{scene, all}}))));
+        Alert(DeviceUtils::saveFile("scene_effect" + scene + ".json", toJson(Value::object({{scene, effects}}))));
     }
 
 private:
     void move(const Input& input) {
-        Thing* effect = isHeld_ ? moveeff() : nullptr;
+        Thing* effect = isDragged_ ? selected() : nullptr;
         if (effect) effect->setPlace(session<MapSprite>().getClickPoint({input.x, input.y}));
     }
 
-    ThingKey moveeff_;
-    bool isHeld_ = false;
+    ThingKey selected_;
+    bool isDragged_ = false;
 };
 
-void placeEffect(const Value& rest) {
+// The developer's command "addeffect NAME": adds an effect at the player's place, and lets taps select effects from
+// then on.
+void placeEffect(const Value& words) {
     SceneEffect::isSeteff = true;
     session<EffectPlacing>();
     std::string name;
-    for (const Value& word : rest.items()) name += word.view();
+    for (const Value& word : words.items()) name += word.view();
     if (!EffectUtil::effdata().count(name)) return;
     auto data = std::make_shared<ThingData>();
     data->kind = AnKind::EFFECT;
@@ -76,38 +79,40 @@ void placeEffect(const Value& rest) {
     session<ThingSprite>().addThing(make<SceneEffect>(data));
 }
 const GMWord addeffect("addeffect", placeEffect), add("add", placeEffect);
-const GMWord remove("delete", [](const Value&) { session<EffectPlacing>().removeMoveEff(); });
+const GMWord remove("delete", [](const Value&) { session<EffectPlacing>().removeSelected(); });
 const OfferAs placing[] = {
-    {"MapSprite.moveeff", Told{[] { return session<EffectPlacing>().moveeff(); }}},
+    {"MapSprite.moveeff", Told{[] { return session<EffectPlacing>().selected(); }}},
     {"MapSprite.setMoveEff",
      [](Thing* thing) {
-         if (auto* effect = dynamic_cast<SceneEffect*>(thing); effect && effect->data().kind == AnKind::EFFECT)
-             session<EffectPlacing>().setMoveEff(*effect);
+         auto* effect = dynamic_cast<SceneEffect*>(thing);
+         if (effect && effect->data().kind == AnKind::EFFECT) session<EffectPlacing>().select(*effect);
      }},
 };
 const GMWord save("save", [](const Value&) { EffectPlacing::save(); });
 
-// They lie on the ground.
-constexpr std::string_view downArr[] = {
+// Effects that lie flat on the ground, so that characters are drawn over them.
+constexpr std::string_view flatEffects[] = {
     "qmlx_jt1",    "qmlx_jt2",   "qmlx_jt3",   "qmlx_jt4",   "qmlx_jt5",   "qmlx_jt6",
     "qmlx_jt7",    "qmlx_jt8",   "sswc_jt",    "fazhen",     "teskelshui", "teskelshui2",
     "teskelshui3", "yangjiang1", "yangjiang2", "yangjiang3", "yangjiang4", "yangjiang5",
 };
-// These are clips, not particles.
-constexpr std::string_view datArr[] = {"anquanqu", "FS_huoqiang", "gaobeidian_1", "gaobeidian_2", "sswc_m"};
+// Effects that are animated pictures. All others consist of particles.
+constexpr std::string_view pictureEffects[] = {"anquanqu", "FS_huoqiang", "gaobeidian_1", "gaobeidian_2", "sswc_m"};
 
-constexpr int effectRange = 15, frameTime = 200;
+constexpr int effectRange = 15;  // distance to the player in cells up to which effects are drawn
+constexpr int frameTime = 200;   // milliseconds
 
 }  // namespace
 
 SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
     outline = {-80, -80, 160, 160};
     const std::string& name = data().model;
-    bool lies = data().actiontype == 1;
-    body->down = lies || has(downArr, name);
-    if (lies || has(datArr, name)) {
-        // Several beside each other, such as flames, don't move in step.
-        body->addEffdat(name, false, false, -1, frameTime).gotoAndPlay(static_cast<int>(data().id & 7));
+    bool isPictureOnGround = data().actiontype == 1;
+    body->down = isPictureOnGround || has(flatEffects, name);
+    if (isPictureOnGround || has(pictureEffects, name)) {
+        // Each one starts with another frame, so that neighbouring flames don't move in step.
+        int firstFrame = static_cast<int>(data().id & 7);
+        body->addEffdat(name, false, false, -1, frameTime).gotoAndPlay(firstFrame);
     } else body->addeffect(EffectUtil::getEffect(name), true);
 }
 
@@ -118,14 +123,16 @@ void SceneEffect::start() {
     updateInViewState();
 }
 
-void SceneEffect::clickHandler() { session<EffectPlacing>().setMoveEff(*this); }
+void SceneEffect::clickHandler() { session<EffectPlacing>().select(*this); }
 
 int SceneEffect::getRemoveDis() const { return data().kind == AnKind::HUOQIANG ? Thing::getRemoveDis() : effectRange; }
 
-// What shows the way is no decoration.
+// A setting hides the decorations of the scene, but not the effects that mark something, such as an exit or a safe
+// zone.
 bool SceneEffect::isWanted() const {
-    bool isMark = data().kind != AnKind::EFFECT || data().id >= firstMark || data().model == "cq_csm";
-    return isMark || session<ThingSprite>().isShowScene;
+    bool isExitMark = data().model == "cq_csm";
+    bool isDecoration = data().kind == AnKind::EFFECT && data().id < firstMark && !isExitMark;
+    return !isDecoration || session<ThingSprite>().isShowScene;
 }
 
 SceneExit::SceneExit(std::shared_ptr<ThingData> data) : SceneEffect(std::move(data)) { outline = {-44, -25, 88, 50}; }

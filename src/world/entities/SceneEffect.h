@@ -1,7 +1,8 @@
 #pragma once
 #include "world/entities/Thing.h"
 
-// What decorates the scene: an effect by its name, in pixels of the map. A wall of fire stands on a cell.
+// An effect that stands in the scene: a decoration, a mark on the ground or a wall of fire. `model` in its record is
+// the name of the effect. The record's place is in pixels of the map; only that of a wall of fire is a cell.
 class SceneEffect : public Thing {
 public:
     explicit SceneEffect(std::shared_ptr<ThingData> data);
@@ -9,36 +10,39 @@ public:
 
     double getheady() const override { return y(); }
     int getRemoveDis() const override;
-    // Only designers touch it: to place it elsewhere.
+    // Whether effects react to taps. Designers switch it on to move the effects of a scene.
     static inline bool isSeteff = false;
     bool hoverTest(MapPoint finger) const override { return isSeteff && Thing::hoverTest(finger); }
     void clickHandler() override;
     void added() override { setFade(1); }
     bool isWanted() const override;
 
-    static constexpr int64_t firstMark = 500;  // from here on they tell something, such as where one is safe
+    // Effects with ids from here on are marks, for example of a safe zone. Players can't switch them off.
+    static constexpr int64_t firstMark = 500;
 
 protected:
     void onEnterView() override { sprite.ShowName(isSeteff); }
 };
 
-// Leads into another scene, whose name stands over it.
+// An exit that leads into another scene. The name of that scene is written over it.
 class SceneExit : public SceneEffect {
 public:
     explicit SceneExit(std::shared_ptr<ThingData> data);
 
-    // Behind the castle's guardian.
+    // The id of the gate behind the castle's guardian.
     static constexpr int64_t CastleGate = 99999;
-    // Only the server knows where an exit of the maze leads today: they are numbered from MAP_MOFANG on. Its floors may
-    // have others as well.
+    // Whether the player is in the maze. The exits there change from day to day, and only the server knows where they
+    // lead.
     static bool isMaze();
+    // Whether this is such an exit. Their ids count up from MAP_MOFANG; other exits have a running number in the upper
+    // 32 bits of the id.
     bool isOfMaze() const { return key.id >> 32 == 0 && key.id != CastleGate; }
 
-    int32_t target() const;  // the scene
+    int32_t target() const;  // the id of the scene that the exit leads to
 
     double getheady() const override { return y() - 100; }
     int getRemoveDis() const override { return 10; }
-    bool hoverTest(MapPoint) const override { return false; }  // nor does a designer move it
+    bool hoverTest(MapPoint) const override { return false; }  // players leave by walking into it, not by a tap
     void added() override { fade(1); }
     void setVisible(bool on) override;
     bool showsEffects() const override { return true; }

@@ -9,12 +9,12 @@
 namespace {
 
 bool isOnMaps(const Thing& thing) {
-    constexpr AnKind::Kind all[] = {AnKind::PET,    AnKind::USER, AnKind::NPC,   AnKind::MONSTER,
-                                    AnKind::PLAYER, AnKind::EXIT, AnKind::SHIBEI};
-    return has(all, thing.data().kind);
+    constexpr AnKind::Kind shownKinds[] = {AnKind::PET,    AnKind::USER, AnKind::NPC,   AnKind::MONSTER,
+                                           AnKind::PLAYER, AnKind::EXIT, AnKind::SHIBEI};
+    return has(shownKinds, thing.data().kind);
 }
 
-const bool areEntered = [] {
+const bool eventsAreEntered = [] {
     ScriptEvents::enter(SmallMaps::minaddthing);
     ScriptEvents::enter(SmallMaps::minmapthingmove);
     ScriptEvents::enter(SmallMaps::minmapdelthing);
@@ -28,7 +28,7 @@ std::string SmallMaps::idOf(ThingKey key) { return std::to_string(key.type) + "_
 void SmallMaps::came(const Thing& thing) {
     if (isOnMaps(thing)) SendEvent(minaddthing, idOf(thing.key), thing.x(), thing.y(), thing.data().kind);
 }
-// Everybody's steps are many.
+// There are many steps, so the event is only prepared if some script listens to it.
 void SmallMaps::moved(const Thing& thing) {
     if (isHeard(minmapthingmove) && isOnMaps(thing)) SendEvent(minmapthingmove, idOf(thing.key), thing.x(), thing.y());
 }

@@ -4,14 +4,16 @@
 
 #include <string>
 
-// What is told of those who come into view, walk and go out of it: by their ids, with places in pixels. Small maps of
-// scripts need it.
+// Raises the events from which scripts draw their own small maps: a thing has come into view, has moved or has left the
+// view.
 struct SmallMaps {
-    static constexpr EventOf<std::string, double, double, int32_t> minaddthing{"minaddthing"};  // and the kind
+    // Each event has the id of the thing, the first two also its place in pixels of the map, and the first one its
+    // kind.
+    static constexpr EventOf<std::string, double, double, int32_t> minaddthing{"minaddthing"};
     static constexpr EventOf<std::string, double, double> minmapthingmove{"minmapthingmove"};
     static constexpr EventOf<std::string> minmapdelthing{"minmapdelthing"};
 
-    // "1_5k", by which scripts find it as well.
+    // The id by which scripts know a thing: its type and its number in the form "1_5k".
     static std::string idOf(ThingKey key);
 
     static void came(const Thing& thing);

@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr double faint = .1, hidden = .6, sneaking = .5;
+constexpr double faint = .1;  // opacity at which a thing begins to fade in
 
-// A state of players.
+// Whether a player has the stealth buff. He is drawn translucent then.
 bool isSneaking(const Thing& thing) {
     constexpr int32_t stealth = 35;
     auto* animal = dynamic_cast<const Animal*>(&thing);
@@ -25,7 +25,18 @@ bool isSneaking(const Thing& thing) {
 }
 
 AnKind::Type typeOf(AnKind::Kind kind) {
-    return kind >= AnKind::EXIT ? AnKind::T_EXIT : kind >= AnKind::EFFECT ? AnKind::T_EFFECT : AnKind::T_THING;
+    if (kind >= AnKind::EXIT) return AnKind::T_EXIT;
+    if (kind >= AnKind::EFFECT) return AnKind::T_EFFECT;
+    return AnKind::T_THING;
+}
+
+// The opacity that a thing has in its cell. Players in stealth are translucent, and so are things behind a building or
+// a tree. An exit never is, so that the player finds the way out.
+double opacityAt(Cell cell, const Thing& thing) {
+    constexpr double sneaking = .5, behindScenery = .6;
+    if (isSneaking(thing)) return sneaking;
+    bool isHidden = session<MapData>().isAlpha(cell) && thing.data().kind != AnKind::EXIT;
+    return isHidden ? behindScenery : 1;
 }
 
 }  // namespace
@@ -51,8 +62,7 @@ void Thing::setPathPosition(Cell cell) {
 
 void Thing::enterCell(Cell cell) {
     pathPosition = cell;
-    bool isHidden = session<MapData>().isAlpha(cell) && data().kind != AnKind::EXIT;  // the way out is seen everywhere
-    standAlpha_ = isSneaking(*this) ? sneaking : isHidden ? hidden : 1;
+    standAlpha_ = opacityAt(cell, *this);
     showAlpha();
     if (data().kind == AnKind::PLAYER) {
         session<MapData>().currPoint = cell;
@@ -66,10 +76,11 @@ int Thing::getRemoveDis() const { return ThingSprite::showRange; }
 
 void Thing::updateInViewState() {
     auto& scene = session<ThingSprite>();
-    bool isSeen = data().kind == AnKind::PLAYER || ThingSprite::isInview(pathPosition, getRemoveDis());
-    if (isSeen == inView || scene.getThing(key) != this) return;
-    inView = isSeen;
-    if (isSeen) {
+    bool isNear = data().kind == AnKind::PLAYER || ThingSprite::isInview(pathPosition, getRemoveDis());
+    bool isInScene = scene.getThing(key) == this;
+    if (isNear == inView || !isInScene) return;
+    inView = isNear;
+    if (isNear) {
         scene.addChildThing(*this);
         onEnterView();
     } else scene.removeChildThing(*this);
@@ -80,7 +91,7 @@ void Thing::added() { fade(1); }
 void Thing::removebody() {
     sprite.removeFromLayer();
     body->removeFromLayer();
-    fade(faint, {}, 0);  // it comes back as softly as it came
+    fade(faint, {}, 0);  // so that it fades in again when it comes back into view
 }
 
 void Thing::fade(double to, Callback done, double seconds) {
@@ -97,7 +108,7 @@ void Thing::showAlpha() {
     sprite.alpha(fade_ * standAlpha_);
 }
 
-// What an NPC wears above its head is no decoration.
+// The effects of NPCs are shown even if the player has switched effects off, because they mark tasks.
 bool Thing::showsEffects() const {
     return data().kind == AnKind::NPC || FuzhuDatacontrol::isShown(FuzhuDatacontrol::effects);
 }
@@ -119,7 +130,8 @@ void Thing::clickHandler() {
 
 void Thing::draw() {
     showWanted();
-    if (!std::exchange(isMoved_, false)) return;
+    if (!isMoved_) return;
+    isMoved_ = false;
     body->setPosition(place_.x, -2 * place_.y);
     sprite.upDatePos();
 }

@@ -7,66 +7,70 @@
 #include "world/entities/Thing2d.h"
 #include "world/entities/ThingMap.h"
 
-// Whatever stands in the scene. It is seen as long as it is near enough to the player.
+// An object in the scene: a player, a monster, an NPC, an item on the ground, an exit or an effect. It is drawn only
+// while it is near enough to the player.
 class Thing : public Owner {
 public:
     explicit Thing(std::shared_ptr<ThingData> data);
     ~Thing() override;
-    // Takes its place, once it can be found.
+    // Moves the thing to the cell that its record names. Runs after the thing was added to the scene, where others find
+    // it.
     void start() override;
 
     ThingData& data() const { return *data_; }
     const ThingKey key;
 
-    // Its place in pixels of the map: there its foot point is.
+    // The position of the thing's feet, in pixels of the map.
     double x() const { return place_.x; }
     double y() const { return place_.y; }
     void setPlace(MapPoint place);
-    // Its cell. Who walks is on the way to it.
+    // The cell of the map that the thing stands on. During a step it is already the cell that the step leads to.
     Cell pathPosition;
-    Cell CurrPoint() const;  // the one under its feet
+    Cell CurrPoint() const;  // the cell that is under the thing's feet right now, also in the middle of a step
+    // Moves the thing to the middle of the cell at once.
     void setPathPosition(Cell cell);
-    // Its cell is another one now, wherever its feet are.
+    // Changes the cell of the thing, but doesn't move its picture: a walking thing still glides there.
     void enterCell(Cell cell);
 
-    Rectangle outline{-30, -80, 60, 100};  // where a finger finds it, from its foot point
+    Rectangle outline{-30, -80, 60, 100};  // the area that reacts to taps, in pixels relative to the thing's feet
     virtual double getheady() const { return y() - outline.height; }
 
     bool inView = false;
-    virtual int getRemoveDis() const;  // how many cells away it is still seen
+    virtual int getRemoveDis() const;  // the distance to the player in cells up to which the thing is drawn
+    // Shows or hides the thing when its distance to the player has passed that limit.
     void updateInViewState();
-    // It came into view or left it.
+    // Called when the thing has come into view (`added`) or has left it (`removed`).
     virtual void added();
     virtual void removed() { removebody(); }
     virtual void removebody();
 
-    // Also as others want it to be seen, beside its distance.
+    // False hides the thing although it is near the player, for example a closed exit.
     bool visible = true;
     virtual void setVisible(bool on) { visible = on; }
-    // Whether the player wants to see it, and its effects, by his settings. Each kind says what it is; `draw` asks.
+    // Whether the player's settings show this kind of thing, and whether they show its effects.
     virtual bool isWanted() const { return true; }
     virtual bool showsEffects() const;
     bool isSeen() const { return visible && isWanted(); }
     virtual void showname(bool on);
-    // What else tells beside its name who it is.
+    // Shows or refreshes the icons beside the name, such as the danger mark of a boss or the badge of a player's camp.
     virtual void showMarks() {}
 
+    // Whether a tap at this point of the map hits the thing.
     virtual bool hoverTest(MapPoint finger) const;
     virtual void clickHandler();
-    // Marks it as what the player is busy with: the ring under its feet, and the arrow over its head.
-    void selecte(bool on);
-    void selecte1(bool on);
+    void selecte(bool on);   // shows or hides the ring under the feet of the selected thing
+    void selecte1(bool on);  // shows or hides the arrow over its head
 
-    // Once a frame, also while it isn't seen.
+    // Called once a frame, also while the thing is out of view.
     virtual void update() {}
-    // Then what one sees of it goes where it is, and shows what the player wants to see.
+    // Moves the picture to the thing's position, and hides what the player has switched off in the settings.
     void draw();
 
     const std::shared_ptr<MulitBody> body = make<MulitBody>();
-    Thing2d sprite{*this};  // what is drawn over its head
+    Thing2d sprite{*this};  // the name and the health bar over the thing's head
 
 protected:
-    // Loads what it shows.
+    // Loads the pictures of the thing when it comes into view.
     virtual void onEnterView() {}
     virtual void showWanted();
     void fade(double to, Callback done = {}, double seconds = .5);
@@ -77,6 +81,7 @@ private:
 
     const std::shared_ptr<ThingData> data_;
     MapPoint place_;
-    bool isMoved_ = false;
-    double fade_, standAlpha_ = 1;  // while it comes or goes; less where something stands before it
+    bool isMoved_ = false;   // since it was drawn last
+    double fade_;            // opacity while the thing fades in or out
+    double standAlpha_ = 1;  // opacity that follows from its cell: less than 1 behind a building, and in stealth
 };

@@ -16,14 +16,37 @@
 
 namespace {
 
-constexpr int belowHead = 5, belowHeadOfPlayers = 8;
+constexpr int belowHead = 5, belowHeadOfPlayers = 8;  // pixels from the top of the head down to the health bar
 
 double share(int64_t part, int64_t whole) { return whole > 0 ? static_cast<double>(part) / whole : 0; }
 bool isPlayer(const ThingData& data) { return data.kind == AnKind::USER || data.kind == AnKind::PLAYER; }
 
+Rectangle raised(const Rectangle& area, double rise) { return {area.x, area.y - rise, area.width, area.height}; }
+
+// Whether two areas have more in common than their edges.
+bool overlap(const Rectangle& a, const Rectangle& b) {
+    constexpr double edge = 3;  // pixels
+    Rectangle both = a.intersection(b);
+    return both.width > edge && both.height > edge;
+}
+
+// How many pixels a name has to move up so that it overlaps no other name. 0 if it would end up too far above its head,
+// as in a crowd.
+double riseAbove(const std::vector<Rectangle>& others, const Rectangle& name) {
+    constexpr double highest = 150;
+    double rise = 0;
+    while (rise <= highest) {
+        auto other = std::ranges::find_if(others, [&](const auto& area) { return overlap(area, raised(name, rise)); });
+        if (other == others.end()) return rise;
+        rise = name.bottom() - other->y;
+    }
+    return 0;
+}
+
 }  // namespace
 
-// What is left of somebody's life, over his head. A player has a second one for the force that shields him.
+// The health bar over the head of a player or a monster. Players have a second, yellow bar below it for the inner force
+// (内功) that absorbs damage.
 class Bar2d : public GameObject3D {
 public:
     Bar2d() { mouseEnabled = false; }
@@ -40,19 +63,21 @@ public:
 
 private:
     static constexpr double barWidth = 50;
-    static constexpr int rowHeight = 4;  // the rows touch
+    static constexpr int rowHeight = 4;
 
-    Image3D& addRow(const char* skin, int height) {
-        auto picture = [&](double width, double rowHeight, const char* name) -> Image3D& {
-            auto& image = add<Image3D>(width, rowHeight, 1, 1);
-            image.loadImage(UrlManager::getCompPng(name, true));
-            image.y(height);
-            return image;
-        };
-        picture(barWidth + 2, rowHeight, "xiaokuang");
-        return picture(barWidth, rowHeight - 2, skin);
+    // Adds a frame and the coloured bar inside it at the height `y`, and returns the coloured bar.
+    Image3D& addRow(const char* skin, int y) {
+        addImage("xiaokuang", barWidth + 2, rowHeight, y);
+        return addImage(skin, barWidth, rowHeight - 2, y);
     }
-    // Its left end stays where it is. An image without a width would take that of its picture.
+    Image3D& addImage(const char* skin, double width, double height, int y) {
+        auto& image = add<Image3D>(width, height, 1, 1);
+        image.loadImage(UrlManager::getCompPng(skin, true));
+        image.y(y);
+        return image;
+    }
+    // Shortens the bar at its right end to `share` of its full width. The width is never 0, because an image of the
+    // width 0 is drawn as wide as its picture file.
     static void fill(Image3D& row, double share) {
         row.visible(share > 0);
         row.width(barWidth * std::clamp(share, .001, 1.0));
@@ -67,7 +92,8 @@ void Thing2d::added() {
     updataBar();
     if (isPngName()) return showPicture();
     const ThingData& data = thing_.data();
-    bool isShown = session<ThingSprite>().thingSpvis && (data.kind != AnKind::NPC || MapUtil::here() != MAP_PELMAR_WAR);
+    bool isNpcOfWar = data.kind == AnKind::NPC && MapUtil::here() == MAP_PELMAR_WAR;  // these have no names
+    bool isShown = session<ThingSprite>().thingSpvis && !isNpcOfWar;
     if (isShown && ThingUtil::OnlyshowName(data)) nameText_.showName(true);
 }
 
@@ -85,6 +111,7 @@ bool Thing2d::hasBar() const {
     return monster.hp > 0 && monster.hp < monster.maxhp;
 }
 
+// Creates or removes the health bar, and fills it.
 void Thing2d::updataBar() {
     bool isShown = thing_.inView && hasBar();
     if (isShown && !bar_) {
@@ -126,7 +153,7 @@ void Thing2d::alpha(double value) {
     if (bar_) bar_->alpha(value);
 }
 
-// The names of the first NPCs are painted.
+// NPCs of level 1, whom players meet first, have painted names.
 bool Thing2d::isPngName() const {
     return thing_.data().kind == AnKind::NPC && static_cast<const AnData&>(thing_.data()).lvl == 1;
 }
@@ -153,17 +180,18 @@ void Thing2d::upDateName() {
 }
 
 Rectangle Thing2d::nameArea() const {
-    constexpr double letter = 17, line = 23, above = 10;  // of the painted ones
     double width = getNamewidth(), height = nameText_.getHeight(), bottom = nameText_.bottom();
     if (picture_) {
-        width = static_cast<double>(thing_.data().nickname.size()) / 3 * letter;
-        height = line;
+        constexpr double letterWidth = 17, letterHeight = 23, above = 10;  // of a painted name, in pixels
+        constexpr int bytesPerLetter = 3;                                  // Chinese in UTF-8
+        width = static_cast<double>(thing_.data().nickname.size()) / bytesPerLetter * letterWidth;
+        height = letterHeight;
         bottom -= above;
     }
     return {thing_.x() - width / 2, bottom - height, width, height};
 }
 
-// Others leave room for what stands beside it as well, and for titles above it.
+// Extends the area of the name by the icons beside it and the titles above it. Other names keep clear of all that.
 Rectangle Thing2d::withMarks(const Rectangle& name) const {
     double left = name.x, top = name.y - thing_.body->titlesHeight(), right = name.right(), bottom = name.bottom();
     const GameObject3D& marks = thing_.body->marks();
@@ -179,39 +207,36 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
     return {left, top, right - left, bottom - top};
 }
 
-// Where the main screen lies over a player's head only, one reads his name on him.
+// Finds a place for the name at which it covers no other name and isn't covered by the main screen.
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
-    constexpr double touches = 3, highest = 150, figure = 70;
     auto* animal = dynamic_cast<Animal*>(&thing_);
-    Rectangle name = nameArea(), own = withMarks(name);
+    Rectangle name = nameArea();
     double rise = 0;
-    auto isOn = [&](const Rectangle& other) {
-        Rectangle both = other.intersection({own.x, own.y - rise, own.width, own.height});
-        return both.width > touches && both.height > touches;
-    };
-    if (isVisible_ && (!animal || animal->animalMove.isIdle())) {
-        while (!picture_ && rise <= highest) {
-            auto at = std::ranges::find_if(names, isOn);
-            if (at == names.end()) break;
-            rise = own.bottom() - at->y;
-        }
-        if (rise > highest) rise = 0;  // a crowd
-        names.push_back({own.x, own.y - rise, own.width, own.height});
+    bool isStanding = !animal || animal->animalMove.isIdle();
+    if (isVisible_ && isStanding) {
+        Rectangle nameWithMarks = withMarks(name);
+        if (!picture_) rise = riseAbove(names, nameWithMarks);
+        names.push_back(raised(nameWithMarks, rise));
     }
-    own = name;
-    auto part = std::ranges::find_if(covered, isOn);
-    bool isOverHead = part != covered.end() && part->bottom() - name.y <= figure;
-    if (isOverHead && isPlayer(thing_.data())) rise = name.y - part->bottom();
+
+    // When the main screen covers only the head of a player, his name moves down onto his body.
+    constexpr double bodyHeight = 70;
+    auto covers = [&](const Rectangle& part) { return overlap(part, raised(name, rise)); };
+    auto part = std::ranges::find_if(covered, covers);
+    bool isOnlyOverHead = part != covered.end() && part->bottom() - name.y <= bodyHeight;
+    if (isOnlyOverHead && isPlayer(thing_.data())) rise = name.y - part->bottom();
     if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
-    bool wasCovered = std::exchange(isCovered_, any(covered, isOn));
-    if (isCovered_ != wasCovered) {
-        setVisible(isVisible_);
-        thing_.showMarks();
-    }
+
+    bool isCovered = any(covered, covers);
+    if (isCovered == isCovered_) return;
+    isCovered_ = isCovered;
+    setVisible(isVisible_);
+    thing_.showMarks();
 }
 
 double Thing2d::getNamewidth() const { return nameText_.getWidth(); }
 
 int Thing2d::getNameheight() const {
-    return isPngName() ? 90 : nameText_.getHeight() + static_cast<int>(nameText_.lift());
+    constexpr int paintedNameHeight = 90;
+    return isPngName() ? paintedNameHeight : nameText_.getHeight() + static_cast<int>(nameText_.lift());
 }

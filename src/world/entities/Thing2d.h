@@ -5,34 +5,36 @@
 class Bar2d;
 class GameClip3D;
 
-// What is drawn over the head of a thing.
+// The name and the health bar that are drawn over the head of a thing in the scene.
 class Thing2d {
 public:
     explicit Thing2d(Thing& thing) : thing_(thing), nameText_(thing) {}
     ~Thing2d() { removeFromLayer(); }
 
-    // The thing came into view, or went out of it.
+    // Called when the thing comes into view (`added`) and when it leaves it (`removeFromLayer`).
     void added();
     void removeFromLayer();
 
     void ShowName(bool on);
     void upDateName();
-    // Two who stand together have their names one above the other, the first one below. Where the main screen covers a
-    // part of a name, the rest would mix with what is written there.
+    // Moves the name up until it overlaps none of `names`, the areas of the names placed before, and adds its own area
+    // to them. A name that is partly under one of the `covered` areas, where buttons of the main screen lie, is hidden:
+    // what is left of it would mix with the text there.
     void placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered);
-    Rectangle plate() const { return withMarks(nameArea()); }  // its name, with all that stands there
+    // The area of the name with its icons and titles, in pixels of the map.
+    Rectangle plate() const { return withMarks(nameArea()); }
     int getNameheight() const;
     double getNamewidth() const;
-    // Its life has changed. Monsters show it once they are hurt.
+    // Shows the current health. Monsters have a health bar only while they are injured.
     void updataBar();
-    // The thing has moved.
+    // Moves name and bar to the thing's position.
     void upDatePos();
     bool isCovered() const { return isCovered_; }
     void setVisible(bool on);
     void alpha(double value);
 
 private:
-    bool isPngName() const;
+    bool isPngName() const;  // whether the name is a painted picture instead of text
     Rectangle nameArea() const;
     Rectangle withMarks(const Rectangle& name) const;
     bool hasBar() const;
@@ -40,8 +42,9 @@ private:
 
     Thing& thing_;
     ThingName nameText_;
-    std::shared_ptr<GameClip3D> picture_;  // of the name
-    std::shared_ptr<Bar2d> bar_;
+    std::shared_ptr<GameClip3D> picture_;  // the painted name; null for most things
+    std::shared_ptr<Bar2d> bar_;           // null while the thing has no health bar
     double alpha_ = 1;
-    bool isVisible_ = true, isCovered_ = false;
+    bool isVisible_ = true;
+    bool isCovered_ = false;  // the main screen lies over the name
 };

@@ -11,6 +11,7 @@ namespace {
 
 constexpr const char* window = "gouhuo";
 
+// The bonfire that the player has tapped last. The script of the window asks for it.
 struct TappedFire : Owner {
     ThingKey key;
 };
@@ -28,9 +29,11 @@ ThingGouhuo::ThingGouhuo(std::shared_ptr<ThingData> data) : Thing(std::move(data
     clip.setSourcedata(AnCategory::USER, "bonfire_r", true);
 }
 
-// Only a package may have a window for it: without one a tap is for the ground.
+// The window of a bonfire comes from a package of scripts. Without it the bonfire can't be tapped, and the tap means
+// the ground below.
 bool ThingGouhuo::hoverTest(MapPoint finger) const {
-    return Thing::hoverTest(finger) && Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
+    bool hasWindow = Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
+    return hasWindow && Thing::hoverTest(finger);
 }
 
 void ThingGouhuo::clickHandler() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "world/entities/Thing.h"
 
-// A fire at which players rest, in a ring on the ground.
+// A bonfire (篝火) at which players rest. A ring on the ground shows how far it reaches.
 class ThingGouhuo : public Thing {
 public:
     explicit ThingGouhuo(std::shared_ptr<ThingData> data);

@@ -7,8 +7,8 @@
 
 class Thing;
 
-// Tells a thing from all others. All that the server speaks of shares one row of ids; effects and exits, which only the
-// client knows, have their own.
+// Identifies a thing in the scene. The ids that the server gives are unique among characters, plants and items. Effects
+// and exits are created by the client and have ids of their own, so the type belongs to the key.
 struct ThingKey {
     AnKind::Type type;
     int64_t id;
@@ -19,25 +19,28 @@ struct ThingKey {
     };
 };
 
-// All things of a scene. It owns them: whoever wants to remember one remembers its id, and asks again.
+// Owns all things of a scene. Other code keeps the key of a thing, not a pointer, and looks it up each time, because
+// the thing may have been removed.
 class ThingMap {
 public:
-    Thing* get(ThingKey key) const;
+    Thing* get(ThingKey key) const;  // null if there is no such thing
     void add(std::shared_ptr<Thing> thing);
-    // Nothing when it isn't, or is no longer, the one of its key.
+    // Returns the removed thing, or null if it wasn't in the map.
     std::shared_ptr<Thing> remove(const Thing& thing);
-    size_t size() const { return idDic_.size(); }
+    size_t size() const { return byKey_.size(); }
 
-    // In the order of their coming. They may come and go meanwhile.
+    // Calls `f` with each thing, in the order in which they were added. `f` may add and remove things.
     template <class F> void eachValue(F f) {
-        ++walks_;
-        for (size_t i = 0; i < all_.size(); ++i)
-            if (all_[i]) f(*all_[i]);
-        if (--walks_ == 0 && all_.size() != size()) std::erase(all_, nullptr);
+        ++loops_;
+        for (size_t i = 0; i < things_.size(); ++i)
+            if (things_[i]) f(*things_[i]);
+        --loops_;
+        bool hasGaps = things_.size() != size();
+        if (loops_ == 0 && hasGaps) std::erase(things_, nullptr);
     }
 
 private:
-    std::unordered_map<ThingKey, Thing*, ThingKey::Hash> idDic_;
-    std::vector<std::shared_ptr<Thing>> all_;  // those that went during a walk leave a gap until its end
-    int walks_ = 0;
+    std::unordered_map<ThingKey, Thing*, ThingKey::Hash> byKey_;
+    std::vector<std::shared_ptr<Thing>> things_;  // null for a thing that was removed during a loop
+    int loops_ = 0;                               // how many calls of eachValue are running inside each other
 };

@@ -8,9 +8,11 @@
 
 namespace {
 
-constexpr int nameHeight = 17, overItem = 17;
+constexpr int nameHeight = 17;  // of one line, in pixels
+constexpr int overItem = 17;    // pixels by which the name of an item is lower than other names
 
-const PackageRule namesToo("AnimalScript", "setThingName");  // true when the name stays as it is
+// A function of scripts that can write the name by itself. If it returns true, the game doesn't write the name.
+const PackageRule writesName("AnimalScript", "setThingName");
 
 }  // namespace
 
@@ -21,11 +23,15 @@ void ThingName::showName(bool on) {
     upDateName();
 }
 
+// Writes the lines over the thing again.
 void ThingName::upDateName() {
     if (!isShown_) return;
-    if (namesToo(&thing_).truthy()) return;
+    if (writesName(&thing_).truthy()) return;
     std::vector<NameRow> rows = nameRows(thing_);
-    for (; rows_.size() > rows.size(); rows_.pop_back()) rows_.back()->removeSelf();
+    while (rows_.size() > rows.size()) {
+        rows_.back()->removeSelf();
+        rows_.pop_back();
+    }
     while (rows_.size() < rows.size()) session<ThingSprite>().textLayer().addText(rows_.emplace_back(make<TextLine>()));
     for (size_t i = 0; i < rows.size(); ++i) {
         rows_[i]->text(rows[i].text);
@@ -36,9 +42,10 @@ void ThingName::upDateName() {
     upDateNamePos();
 }
 
-// The name of an item lies over it.
+// The name of an item on the ground is written across its picture, all others above the head.
 double ThingName::bottom() const {
-    return thing_.getheady() + (thing_.data().kind == AnKind::TOOL ? overItem + nameHeight : 0);
+    bool isItem = thing_.data().kind == AnKind::TOOL;
+    return isItem ? thing_.getheady() + overItem + nameHeight : thing_.getheady();
 }
 
 void ThingName::upDateNamePos() {
@@ -50,8 +57,8 @@ void ThingName::upDateNamePos() {
 }
 
 bool ThingName::rise(double height) {
-    constexpr double pace = 2;
-    double step = std::clamp(height - lift_, -pace, pace);
+    constexpr double longestStep = 2;  // pixels
+    double step = std::clamp(height - lift_, -longestStep, longestStep);
     lift_ += step;
     if (step != 0) upDateNamePos();
     return step != 0;

@@ -7,15 +7,17 @@
 class TextLine;
 class Thing;
 
-// One row of what is written over a thing.
+// One line of the text over a thing's head.
 struct NameRow {
     std::string text;
-    uint32_t color;
+    uint32_t color;  // RGB
 };
-// The first one stands nearest to the head.
+// The lines that are written over a thing, from the lowest one up: its name, and for example the guild of a player.
 std::vector<NameRow> nameRows(const Thing& thing);
+// Whether the tables of this edition show the prestige of players and the war flags of heroes over their heads.
+bool areRanksShown();
 
-// The name of a thing, and what else is written above it.
+// The text over a thing's head: its name and the lines above it.
 class ThingName {
 public:
     explicit ThingName(Thing& thing) : thing_(thing) {}
@@ -24,15 +26,16 @@ public:
     ThingName& operator=(const ThingName&) = delete;
 
     void showName(bool on);
-    // Something has changed of which the name tells.
+    // Writes the lines anew, for example after a change of the guild.
     void upDateName();
     void upDateNamePos();
-    // It glides so far above its place. True while it does.
+    // Moves the text by at most two pixels towards this height above its usual place, so that it glides there when this
+    // is called in each frame. Returns true if the text has moved.
     bool rise(double height);
-    double lift() const { return lift_; }
+    double lift() const { return lift_; }  // pixels by which the text is above its usual place now
     void setAlpha(double value);
     void setVisible(bool on);
-    double bottom() const;  // where it stands as long as it has its place for itself
+    double bottom() const;  // the lower edge of the text at its usual place, in pixels of the map
     int getHeight() const;
     double getWidth() const;
     void dispose();

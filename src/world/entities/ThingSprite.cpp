@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr int32_t statue = 382;
+constexpr int32_t statue = 382;                          // type of an NPC
 constexpr double showPause = 5000, dropMemory = 180000;  // milliseconds
 
 double textScale() { return StageObj::screenResolutionX / StageObj::mobileWidth; }
@@ -43,21 +43,23 @@ Text& addNames(Layer& layer) {
     return names;
 }
 
-// A statue of the best player stands there while his battle is closed.
+// The statue of a battle's best player is shown outside the opening hours of the battle.
 bool isStatueShown() {
     const Value& hours = table("klmen_scene")[MapUtil::here()]["open_time"];
     if (hours.size() < 2) return false;
     Calendar now = GlobalConfig::getDate();
-    int time = now.hours * 100 + now.minutes;
+    int time = now.hours * 100 + now.minutes;  // the table writes 20:30 as 2030
     return time < hours[0].i() || time >= hours[1].i();
 }
 
-// What the player himself brought here isn't forgotten when he walks away.
-bool isForgotten(const Thing& thing) {
+// Whether the thing is so far from the player that the client removes it. NPCs, exits, effects and steles stay: the
+// server doesn't send them again.
+bool isOutOfRange(const Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
     return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
 }
+// Whether the thing stays at any distance: the server doesn't know the characters that only this client has created.
 bool isKept(const Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     return kind == AnKind::C_MONSTER || kind == AnKind::C_PET || MapUtil::here() == MAP_DUOBAO;
@@ -70,7 +72,7 @@ Standing::Kind standingKind(const Animal& animal) {
     return isHero ? Standing::Hero : Standing::Other;
 }
 
-// Whoever stands further down covers the others.
+// The drawing order: things further down on the map are drawn later, over the others.
 bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y() > b.y() : a.id > b.id; }
 
 }  // namespace
@@ -87,9 +89,9 @@ ThingSprite::~ThingSprite() { textLayer_.removeFromLayer(); }
 
 void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
     Thing& added = *thing;
-    // Nobody takes the player's own place, whatever number a server gives him.
-    bool isHis = added.key == ThingKey{AnKind::T_THING, myself().id};
-    if (isHis && added.data().kind != AnKind::PLAYER) return;
+    // No other thing may replace the player's own character, even if the server has given it the same id.
+    bool hasPlayersId = added.key == ThingKey{AnKind::T_THING, myself().id};
+    if (hasPlayersId && added.data().kind != AnKind::PLAYER) return;
     if (Thing* older = things_.get(added.key)) removeThing(*older);
     if (added.data().kind == AnKind::PLAYER) player_ = static_cast<User*>(&added);
     things_.add(std::move(thing));
@@ -114,6 +116,7 @@ User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     return *user;
 }
 
+// Adds a pet to the scene. If it is one of the player's own heroes, his record is updated as well.
 Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     auto pet = make<Pet>(std::move(data));
     addThing(pet);
@@ -133,16 +136,22 @@ void ThingSprite::addPro(std::shared_ptr<ThingData> data) {
     addThing(make<Produce>(std::move(data)));
 }
 
+// Adds an item to the scene. Bonfires and chests also arrive as items.
 void ThingSprite::addToolThing(std::shared_ptr<ThingData> data) {
-    int32_t cid = data->cid;
-    data->kind = ItemConst::isGouhuo(cid) ? AnKind::GOUHUO : ItemConst::isChest(cid) ? AnKind::CHEST : AnKind::TOOL;
-    if (data->kind == AnKind::GOUHUO) addThing(make<ThingGouhuo>(data));
-    else if (data->kind == AnKind::CHEST) addThing(make<ThingChest>(data));
-    else addThing(make<ToolThing>(data));
+    if (ItemConst::isGouhuo(data->cid)) {
+        data->kind = AnKind::GOUHUO;
+        addThing(make<ThingGouhuo>(data));
+    } else if (ItemConst::isChest(data->cid)) {
+        data->kind = AnKind::CHEST;
+        addThing(make<ThingChest>(data));
+    } else {
+        data->kind = AnKind::TOOL;
+        addThing(make<ToolThing>(data));
+    }
     letFall(data->id);
 }
 
-// It may come into view again and again, but it was dropped once.
+// Lets an item bounce on the ground the first time that it comes into view. Later it just lies there.
 void ThingSprite::letFall(int64_t id) {
     std::erase_if(dropped_, [](const auto& drop) { return CacheTimer::time - drop.second > dropMemory; });
     bool isNew = dropped_.emplace(id, CacheTimer::time).second;
@@ -160,7 +169,7 @@ void ThingSprite::delAnimal(int64_t id) {
     if (thing && thing != player_) removeThing(*thing);
 }
 
-// It fades, but nobody finds it any more.
+// Takes the thing out of the scene at once, so that `getThing` doesn't find it any more. Its picture fades out.
 void ThingSprite::removeThing(Thing& thing) {
     if (&thing == player_) player_ = nullptr;
     if (thing.inView) removeChildThing(thing);
@@ -171,7 +180,8 @@ void ThingSprite::removeThing(Thing& thing) {
 void ThingSprite::thingMove(int64_t id, std::span<const Cell> path, int speed) {
     auto* animal = dynamic_cast<Animal*>(things_.get({AnKind::T_THING, id}));
     if (!animal || animal == player_ || path.empty()) return;
-    if (animal->data().kind != AnKind::NPC && !isInview(path.back(), disposeRange)) {
+    bool walksAway = animal->data().kind != AnKind::NPC && !isInview(path.back(), disposeRange);
+    if (walksAway) {
         if (!isKept(*animal)) return removeThing(*animal);
         animal->animalMove.dispose();
         return animal->setPathPosition(path.back());
@@ -187,27 +197,27 @@ bool ThingSprite::isInview(Cell cell, int range) {
 void ThingSprite::updateInViewState() {
     things_.eachValue([this](Thing& thing) {
         thing.updateInViewState();
-        if (!thing.inView && isForgotten(thing) && !isKept(thing)) removeThing(thing);
+        if (!thing.inView && isOutOfRange(thing) && !isKept(thing)) removeThing(thing);
     });
 }
 
-// The others have to walk around them.
 std::span<const Standing> ThingSprite::standing() {
     standing_.clear();
     for (Thing* thing : thingList_) {
         auto* animal = dynamic_cast<Animal*>(thing);
-        if (!animal || animal == player_ || animal->isDied() || animal->data().kind == AnKind::SHIBEI) continue;
+        if (!animal || animal == player_) continue;
+        if (animal->isDied() || animal->data().kind == AnKind::SHIBEI) continue;
         standing_.push_back({animal->pathPosition, animal->walkEnding(), standingKind(*animal)});
     }
     return standing_;
 }
 
 void ThingSprite::addChildThing(Thing& thing) {
-    // Who stands before a plant, or lies on it, is meant by a finger there.
+    // A tap hits the first thing of the list that is under the finger: NPCs before all others, and plants last.
     auto isPlant = [](const Thing* other) { return other->data().kind == AnKind::PRODUCE; };
-    auto place = thing.data().kind == AnKind::NPC ? thingList_.begin()
-                 : isPlant(&thing)                ? thingList_.end()
-                                                  : std::ranges::find_if(thingList_, isPlant);
+    auto place = std::ranges::find_if(thingList_, isPlant);
+    if (thing.data().kind == AnKind::NPC) place = thingList_.begin();
+    if (isPlant(&thing)) place = thingList_.end();
     thingList_.insert(place, &thing);
     (thing.body->down ? engine_.eff3d0 : engine_.root3d).add(thing.body);
     thing.draw();
@@ -236,39 +246,46 @@ void ThingSprite::dispose() {
     EffectUtil::disposePool();
 }
 
+// Moves all things, removes those that have faded out, and puts the rest into their drawing order.
 void ThingSprite::onFrame() {
     textLayer_.dpiScale = textScale();
-    auto move = [](Thing& thing) {
+    auto updateThing = [](Thing& thing) {
         thing.update();
         if (thing.body->parent()) thing.draw();
     };
-    things_.eachValue(move);
-    for (size_t i = 0; i < leaving_.size(); ++i) move(*leaving_[i]);
-    drop(leaving_, [](const auto& thing) { return !thing->body->parent(); });
+    things_.eachValue(updateThing);
+    for (size_t i = 0; i < leaving_.size(); ++i) updateThing(*leaving_[i]);  // an update may add another one
+    auto hasFadedOut = [](const std::shared_ptr<Thing>& thing) { return !thing->body->parent(); };
+    drop(leaving_, hasFadedOut);
     engine_.root3d.node->sortChildren(liesBelow);
     placeNames();
 }
 
+// Arranges the names of all things in view so that they overlap neither each other nor the main screen. The names of
+// the player's own heroes also keep clear of the player's name.
 void ThingSprite::placeNames() {
-    std::vector<Rectangle> names, covered;
+    std::vector<Rectangle> covered;  // by the main screen, in pixels of the map
     const Layer& layer = engine_.top3d;
     for (const Rectangle& part : mainScreen) {
         EnginePoint from = StageObj::toEngine({part.x, part.y}), to = StageObj::toEngine({part.right(), part.bottom()});
         covered.push_back({from.x - layer.x(), -from.y - layer.y(), to.x - from.x, from.y - to.y});
     }
-    std::vector<Rectangle> toOwnHeroes = covered;  // his own name is read first
-    if (player_) toOwnHeroes.push_back(player_->sprite.plate());
+    std::vector<Rectangle> coveredForOwnPets = covered;
+    if (player_) coveredForOwnPets.push_back(player_->sprite.plate());
+
+    std::vector<Rectangle> names;
     for (Thing* thing : thingList_) {
         auto* pet = thing->data().kind == AnKind::PET ? static_cast<const Pet*>(thing) : nullptr;
-        thing->sprite.placeName(names, pet && pet->isOwn() ? toOwnHeroes : covered);
+        bool isOwnPet = pet && pet->isOwn();
+        thing->sprite.placeName(names, isOwnPet ? coveredForOwnPets : covered);
     }
 }
 
 bool ThingSprite::onMouseDown(MapPoint finger) {
-    auto found = std::ranges::find_if(thingList_,
-                                      [&](const Thing* thing) { return thing != player_ && thing->hoverTest(finger); });
-    if (found == thingList_.end()) return false;
-    (*found)->clickHandler();
+    auto isTapped = [&](const Thing* thing) { return thing != player_ && thing->hoverTest(finger); };
+    auto tapped = std::ranges::find_if(thingList_, isTapped);
+    if (tapped == thingList_.end()) return false;
+    (*tapped)->clickHandler();
     return true;
 }
 
@@ -282,7 +299,8 @@ GameClip3D& ThingSprite::addEffdat(const std::string& name, MapPoint place, bool
     GameClip3D& clip = holder->add<GameClip3D>();
     if (direction != -1) clip.setDir(direction);
     clip.setSourcedata("player", name);
-    clip.SetAction(0, once, once ? holder->then([holder = holder.get()] { holder->removeFromLayer(); }) : Callback());
+    Callback remove = holder->then([holder = holder.get()] { holder->removeFromLayer(); });
+    clip.SetAction(0, once, once ? remove : Callback());
     addeff(holder, !isUnder);
     return clip;
 }

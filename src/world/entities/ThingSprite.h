@@ -18,81 +18,92 @@ struct PetData;
 struct ThingData;
 struct UsData;
 
-// All that stands in the scene. It owns it, moves it, and shows what is near the player; a finger finds it here.
+// Owns all things of the current scene, moves them each frame, draws the ones near the player, and finds the thing that
+// the player taps.
 class ThingSprite : public Owner {
 public:
     ThingSprite();
     ~ThingSprite() override;
 
-    // Who came into view, in a new record. Whoever has its id by then goes. An animal is a monster, an NPC or a stele.
+    // Create a thing from the record that the server has sent, and add it to the scene. A thing with the same id is
+    // removed first. `addAnimal` is for monsters, NPCs and steles.
     Animal& addAnimal(std::shared_ptr<AnData> data);
     User& addUser(std::shared_ptr<UsData> data);
     Pet& addPet(std::shared_ptr<PetData> data);
-    void addPro(std::shared_ptr<ThingData> data);        // something to be gathered
-    void addToolThing(std::shared_ptr<ThingData> data);  // something that lies on the ground
+    void addPro(std::shared_ptr<ThingData> data);        // a plant or ore that can be gathered
+    void addToolThing(std::shared_ptr<ThingData> data);  // an item, a chest or a bonfire on the ground
     void addhuoThing(std::shared_ptr<ThingData> data);   // a wall of fire
-    // One that somebody made himself, such as the player's own character.
+    // Adds a thing that the caller has created, such as the player's own character.
     void addThing(std::shared_ptr<Thing> thing);
 
-    // It went, as the server says. The player himself stays.
+    // Removes a monster, a player, a pet or an item, unless it is the player's own character.
     void delAnimal(int64_t id);
     void removeThing(Thing& thing);
-    // Somebody else walks. One who goes far away is forgotten: the server tells of him when he comes back.
+    // Lets another character walk along the path. If the path ends far from the player, the character is removed
+    // instead: the server sends its record again when it comes back.
     void thingMove(int64_t id, std::span<const Cell> path, int speed);
-    void updateInViewState();  // also when somebody has jumped there, or the player has moved
-    // For a scene that is entered: what the tables know of it replaces all but the player.
+    // Shows and hides things by their distance to the player, and removes those that are far away.
+    void updateInViewState();
+    // Replaces all things but the player with the NPCs, exits and effects that the tables list for the new scene.
     void sceneChanged();
     void dispose();
-    // Some exits are open only during a task, those before the castle while its guardian is dead.
+    // Shows the exits that are open now: some are open only during a task, others only while the castle's gate is.
     void visExit();
-    void visTolveKexit(bool isOpen);
-    // A mark on the ground, by its number: it is made, moved, or without a place taken away. One that lies is a clip.
+    void visTolveKexit(bool isOpen);  // opens or closes the gate of the castle
+    // Creates or moves the mark with this id on the ground. An empty place removes it. With `lies` the mark is an
+    // animated picture, otherwise a particle effect.
     void addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies = true);
 
     Thing* getThing(ThingKey key) const { return things_.get(key); }
     template <class F> void eachThing(F f) { things_.eachValue(f); }
     Maybe<User> player() const { return player_; }
-    const std::vector<Thing*>& thingList() const { return thingList_; }  // those in view, NPCs first and plants last
-    // Whatever leaves the view. They get its id.
+    const std::vector<Thing*>& thingList() const {
+        return thingList_;
+    }  // the things in view, NPCs first and plants last
+    // Called with the id of a thing that has left the view.
     Listeners onHidden;
 
-    // The first thing under a finger hears of it. False when there is none.
+    // Taps the first thing at this point of the map. Returns false when there is none.
     bool onMouseDown(MapPoint finger);
 
-    // Over the things, or under them.
+    // Adds an effect to the layer above the things or to the layer below them.
     void addeff(std::shared_ptr<GameObject3D> effect, bool isOver);
-    // A clip that lies on the ground, played once or until the scene changes.
+    // Plays an animated picture at a place of the map, once or until the scene changes. A direction of -1 doesn't turn
+    // it.
     GameClip3D& addEffdat(const std::string& name, MapPoint place, bool once, bool isUnder = false, int direction = -1);
-    void playUserLianZhi(const std::string& effect);  // on every player
+    void playUserLianZhi(const std::string& effect);  // plays the effect on every player in the scene
     Text& textLayer() const { return textLayer_; }
 
-    // For things.
-    static constexpr int showRange = 7, disposeRange = 12;  // cells
+    // Distances to the player in cells: up to `showRange` a thing is drawn, beyond `disposeRange` it is removed.
+    static constexpr int showRange = 7, disposeRange = 12;
     static bool isInview(Cell cell, int range);
+    // Begin and end to draw a thing. Only the thing itself calls them, when it comes into view or leaves it.
     void addChildThing(Thing& thing);
     void removeChildThing(Thing& thing);
 
-    std::vector<Rectangle> mainScreen;  // where something lies over the scene, in pixels
-    bool thingSpvis = true;             // names and bars
-    bool isShowScene = true;            // what only decorates it, as the player wants it on this device
+    std::vector<Rectangle>
+        mainScreen;           // the parts of the screen that buttons and panels of the main screen cover, in pixels
+    bool thingSpvis = true;   // whether names and health bars are shown
+    bool isShowScene = true;  // whether decorative effects are shown; a setting of this device
 
 private:
     void onFrame();
     void placeNames();
     void letFall(int64_t id);
-    std::span<const Standing> standing();
+    std::span<const Standing> standing();  // the characters that others have to walk around
     void addNpcs();
     void addExits();
-    void genrateEffect();  // what decorates it, and where one is safe
+    void addMazeExits();
+    void genrateEffect();  // adds the decorative effects of the scene and the marks of its safe zones
 
     BasicEngine3D& engine_;
     Text& textLayer_;
     ThingMap things_;
     std::vector<Thing*> thingList_;
-    std::vector<std::shared_ptr<Thing>> leaving_;  // they are fading
+    std::vector<std::shared_ptr<Thing>> leaving_;  // removed things that are still fading out
     std::vector<Standing> standing_;
-    std::map<int64_t, double> dropped_;  // when items fell, by their ids
+    std::map<int64_t, double> dropped_;  // the times at which items fell to the ground, by the items' ids
     Maybe<User> player_;
-    std::optional<bool> isGateOpen_;  // of the castle, once its guardian was seen
-    double nextShow_ = 0;             // not before this time
+    std::optional<bool> isGateOpen_;  // the castle's gate; empty until the player has seen its guardian
+    double nextShow_ = 0;             // playUserLianZhi does nothing before this time
 };

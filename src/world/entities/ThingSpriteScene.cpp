@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr const char* gate = "vz_csm";
-constexpr const char* safetyMark = "anquanqu";
+constexpr const char* gate = "vz_csm";          // the effect that marks an exit
+constexpr const char* safetyMark = "anquanqu";  // the effect that marks a cell of a safe zone
 
 template <class Data>
 std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& model, Cell place) {
@@ -27,7 +27,7 @@ std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& m
 
 Cell placeOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
 
-// Some NPCs come on certain days of the server only.
+// Whether an NPC is in the scene today. Visitors come only on certain days after the server was opened or merged.
 bool standsToday(const Value& npc) {
     constexpr int32_t visitor = 378;
     if (npc.i("type") != visitor) return true;
@@ -35,7 +35,7 @@ bool standsToday(const Value& npc) {
     return any(days.items(), [](const Value& day) { return day.i() == DateUtil::openday() + 1; });
 }
 
-// Halls of guilds: one only gets further in.
+// Whether the scene is one of the halls of a guild, which are numbered 23600 to 23699 from the outer to the inner ones.
 bool isGuildHall(int32_t scene) { return scene / 100 == 236; }
 
 }  // namespace
@@ -49,14 +49,15 @@ void ThingSprite::sceneChanged() {
     if (player_) player_->updateInViewState();
 }
 
-// Also on another day: then some come, and others go.
+// Adds the NPCs that stand in the scene today, and removes those that were here only yesterday. Also called at
+// midnight.
 void ThingSprite::addNpcs() {
     for (const Value::Field& entry : MapUtil::getScene()["npc"].fields()) {
         int32_t cid = entry.value.i("srcId");
         const Value& row = table("robot")[cid];
-        Thing* known = getThing({AnKind::T_THING, cid});
-        if (known && !standsToday(row)) removeThing(*known);
-        if (known || row.isNull() || !standsToday(row)) continue;
+        Thing* present = getThing({AnKind::T_THING, cid});
+        if (present && !standsToday(row)) removeThing(*present);
+        if (present || row.isNull() || !standsToday(row)) continue;
         auto data = record<NpcData>(AnKind::NPC, cid, "", placeOf(entry.value));
         data->cid = cid;
         data->dir = static_cast<int8_t>(std::max(1, entry.value.i("dir")));
@@ -67,35 +68,46 @@ void ThingSprite::addNpcs() {
     }
 }
 
-// There may be several ways into the same scene, so they are counted.
+// Adds the exits of the scene. An exit's id consists of a running number and the scene that it leads to, because
+// several exits may lead into the same scene.
 void ThingSprite::addExits() {
     int32_t here = MapUtil::here();
-    int64_t count = 0;
+    int64_t number = 0;
     for (const Value& row : MapUtil::getScene()["exits"].items()) {
         int32_t target = row.i("id");
-        if (isGuildHall(here) && target < here) continue;
-        auto data = record<ThingData>(AnKind::EXIT, ++count << 32 | target, gate, placeOf(row));
+        if (isGuildHall(here) && target < here) continue;  // no exit leads back towards the first hall
+        ++number;
+        auto data = record<ThingData>(AnKind::EXIT, number << 32 | target, gate, placeOf(row));
         data->index = row.i("show");
         data->nickname = MapUtil::getScene(target).s("name");
         addThing(make<SceneExit>(data));
     }
-    if (here == MAP_TOLVEK_B)
-        addThing(make<SceneExit>(record<ThingData>(AnKind::EXIT, SceneExit::CastleGate, gate, {46, 62})));
-    const Value& maze = table("battle")[MAP_MOFANG]["puzzle_entry"];
-    for (int32_t i = 0; SceneExit::isMaze() && i < static_cast<int32_t>(maze.size()); ++i) {
-        auto data = record<ThingData>(AnKind::EXIT, MAP_MOFANG + i, gate, {maze[i][0].i(), maze[i][1].i()});
-        data->nickname = language(170017);
+    if (here == MAP_TOLVEK_B) {
+        constexpr Cell castleGate{46, 62};
+        addThing(make<SceneExit>(record<ThingData>(AnKind::EXIT, SceneExit::CastleGate, gate, castleGate)));
+    }
+    if (SceneExit::isMaze()) addMazeExits();
+    visExit();
+}
+
+void ThingSprite::addMazeExits() {
+    constexpr int32_t goNow = 170017;  // the text over the exits of the maze
+    const Value& cells = table("battle")[MAP_MOFANG]["puzzle_entry"];
+    for (int32_t i = 0; i < static_cast<int32_t>(cells.size()); ++i) {
+        auto data = record<ThingData>(AnKind::EXIT, MAP_MOFANG + i, gate, {cells[i][0].i(), cells[i][1].i()});
+        data->nickname = language(goNow);
         addThing(make<SceneExit>(data));
     }
-    visExit();
 }
 
 void ThingSprite::visExit() {
     things_.eachValue([&](Thing& thing) {
         if (thing.data().kind != AnKind::EXIT) return;
-        bool isFree = isGateOpen_.value_or(true) || static_cast<SceneExit&>(thing).target() == MAP_THRONE;
-        bool isShown = thing.key.id == SceneExit::CastleGate ? isGateOpen_ == true : isFree;
-        thing.setVisible(isShown && MapUtil::showExit(thing.data().index));
+        // While the castle's gate is closed, only the exit to the throne is open. Scenes without a gate have all exits
+        // open.
+        bool isOpen = isGateOpen_.value_or(true) || static_cast<SceneExit&>(thing).target() == MAP_THRONE;
+        if (thing.key.id == SceneExit::CastleGate) isOpen = isGateOpen_ == true;
+        thing.setVisible(isOpen && MapUtil::showExit(thing.data().index));
     });
 }
 
@@ -106,6 +118,7 @@ void ThingSprite::visTolveKexit(bool isOpen) {
     }
 }
 
+// Shows a mark on the ground, moves it, or removes it if `place` is empty.
 void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {
     Thing* mark = getThing({AnKind::T_EFFECT, id});
     if (!place) {
@@ -113,17 +126,22 @@ void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<M
         return;
     }
     Cell pixel{static_cast<int>(place->x), static_cast<int>(place->y)};
-    if (mark && MapPoint{mark->x(), mark->y()} == MapPoint(pixel.x, pixel.y)) return;
+    bool isThere = mark && MapPoint{mark->x(), mark->y()} == MapPoint(pixel.x, pixel.y);
+    if (isThere) return;
     auto data = record<ThingData>(AnKind::EFFECT, id, name, pixel);
     data->actiontype = lies;
     addThing(make<SceneEffect>(data));
 }
 
+// Adds the effects that the table lists for the scene, and marks the edges of its safe zones.
 void ThingSprite::genrateEffect() {
     int64_t id = 0;
-    for (const Value& row : table("scene_effect")[MapUtil::here()].items())
-        if (std::string name = row.s("cid"); name != safetyMark)
-            addThing(make<SceneEffect>(record<ThingData>(AnKind::EFFECT, ++id, name, {row.i("px"), row.i("py")})));
+    for (const Value& row : table("scene_effect")[MapUtil::here()].items()) {
+        std::string name = row.s("cid");
+        if (name == safetyMark) continue;
+        ++id;
+        addThing(make<SceneEffect>(record<ThingData>(AnKind::EFFECT, id, name, {row.i("px"), row.i("py")})));
+    }
     id = SceneEffect::firstMark;
     for (Cell cell : MapUtil::getAnquan()) {
         MapPoint middle = MapUtil::getRealPosition(cell);

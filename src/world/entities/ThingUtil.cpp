@@ -15,11 +15,13 @@
 
 namespace {
 
+// The plants and corpses that the player can't gather at the moment.
 struct RefusedThings : Owner {
     LeftOut things;
     RefusedThings() {
         addEvent(Events::mapChange, [this](int32_t) { things.clear(); });
-        addEvent(Events::delete_bagitem, [this](int32_t) { things.clear(); });  // there is more room
+        // Things may have been refused because the bag was full. Now there is more room in it.
+        addEvent(Events::delete_bagitem, [this](int32_t) { things.clear(); });
     }
 };
 
@@ -50,14 +52,17 @@ Animal* ThingUtil::getMonsterByCid(int32_t cid) {
     return nullptr;
 }
 
+// Finds the nearest plant that the player can gather.
 Thing* ThingUtil::getProBase(int32_t cid) {
-    const Cell own = session<ThingSprite>().player()->pathPosition;
-    auto distance = [&](const Thing* thing) { return MapUtil::getPathDistance(own, thing->pathPosition); };
+    const Cell ownCell = session<ThingSprite>().player()->pathPosition;
+    const bool isPlayerSafe = MapUtil::issafety(ownCell);
+    auto distance = [&](const Thing* thing) { return MapUtil::getPathDistance(ownCell, thing->pathPosition); };
     Thing* nearest = nullptr;
     for (Thing* thing : session<ThingSprite>().thingList()) {
-        bool fits = thing->data().kind == AnKind::PRODUCE && (!cid || thing->data().cid == cid) &&
-                    canPro(thing->key.id) && MapUtil::issafety(thing->pathPosition) == MapUtil::issafety(own);
-        if (fits && (!nearest || distance(thing) < distance(nearest))) nearest = thing;
+        if (thing->data().kind != AnKind::PRODUCE) continue;
+        if (cid && thing->data().cid != cid) continue;
+        if (!canPro(thing->key.id) || MapUtil::issafety(thing->pathPosition) != isPlayerSafe) continue;
+        if (!nearest || distance(thing) < distance(nearest)) nearest = thing;
     }
     return nearest;
 }

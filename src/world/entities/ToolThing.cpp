@@ -9,16 +9,18 @@
 
 namespace {
 
-constexpr double bounces[] = {-30, 30, -15, 15, -5, 5};
-constexpr double bounceTime = .15;
+constexpr double bounces[] = {-30, 30, -15,
+                              15,  -5, 5};  // the movements of a falling item in pixels; negative ones go up
+constexpr double bounceTime = .15;          // seconds for each of them
 
 }  // namespace
 
 ToolThing::ToolThing(std::shared_ptr<ThingData> record) : Thing(std::move(record)), img_(make<Image3D>()) {
     outline = {-20, -20, 40, 40};
     const Value& row = table("item")[data().cid];
-    if (row.i("color") && row.i("level_num"))
-        body->addeffect(EffectUtil::getEffect("l_" + std::to_string(row.i("color"))), true);
+    int32_t quality = row.i("color");
+    if (quality && row.i("level_num"))  // a beam of light in the colour of the item's quality
+        body->addeffect(EffectUtil::getEffect("l_" + std::to_string(quality)), true);
     body->addChild(img_);
 }
 
@@ -34,5 +36,7 @@ void ToolThing::fall() {
 
 void ToolThing::bounce() {
     if (bounces_ == std::size(bounces)) return;
-    Tween::count(y(), y() + bounces[bounces_++], bounceTime, then(&ToolThing::rise), then(&ToolThing::bounce));
+    double movement = bounces[bounces_];
+    ++bounces_;
+    Tween::count(y(), y() + movement, bounceTime, then(&ToolThing::rise), then(&ToolThing::bounce));
 }

@@ -9,7 +9,7 @@ class ToolThing : public Thing {
 public:
     explicit ToolThing(std::shared_ptr<ThingData> data);
 
-    void fall();  // it bounces, as it has just been dropped
+    void fall();  // lets the item bounce on the ground, because it has just been dropped
 
 protected:
     void onEnterView() override;
@@ -22,7 +22,7 @@ private:
     size_t bounces_ = 0;
 };
 
-// Many open it together.
+// A chest that several players open together (修罗宝箱). A tap opens its window.
 class ThingChest : public ToolThing {
 public:
     using ToolThing::ToolThing;

@@ -26,23 +26,25 @@ namespace {
 using Fuzhu = FuzhuDatacontrol;
 
 constexpr int32_t pickaxe = 999999999;
-constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
-constexpr double onFoot = 95, onMount = 130;
+constexpr int32_t showsWeaponWithFashion = 443000010;  // a skill of weapon spirits
+constexpr double onFoot = 95, onMount = 130;           // heights of the character in pixels
 
+// The id of the equipment on this part of the body; 0 for none.
 int32_t partOf(const UsData& data, EqConst::Part part) { return valueIn(data.equips, part); }
 
+// The row of the set of weapon spirits (器灵) that the player has completed.
 const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
 
 }  // namespace
 
-// An effect that circles beside somebody, and glides after him when he walks.
+// An effect that circles beside a character. When the character walks, the effect glides after him.
 class TejieEff : public Owner {
 public:
-    // So far from his feet, and so many degrees a frame.
+    // `beside` is the middle of the circle relative to the character's feet. `speed` is in degrees per frame.
     TejieEff(Animal& target, MapPoint beside, double speed)
         : target_(std::static_pointer_cast<Animal>(target.shared_from_this())),
           beside_(beside),
-          turn_(speed * std::numbers::pi / 180) {}
+          anglePerFrame_(speed * std::numbers::pi / 180) {}
     ~TejieEff() override { removed(); }
 
     void create(const std::string& name) {
@@ -50,13 +52,14 @@ public:
         effect_ = EffectUtil::getEffect(name);
     }
     void setVis(bool on) { isShown_ = on; }
-    void added(double begin = 30) {
+    // Shows the effect. It begins `startX` pixels beside the middle of its circle.
+    void added(double startX = 30) {
         auto target = target_.lock();
         if (!effect_ || !target) return;
-        px_ = begin;
-        py_ = 0;
-        restX_ = target->x();
-        restY_ = target->y();
+        circleX_ = startX;
+        circleY_ = 0;
+        lastX_ = target->x();
+        lastY_ = target->y();
         effect_->setPosition(target->x() + 10, beside_.y - 2 * target->y());
         session<ThingSprite>().addeff(effect_, true);
         doFrameLoop(1, &TejieEff::upDate);
@@ -67,36 +70,46 @@ public:
     }
 
 private:
-    static constexpr double farX = 250, farY = 100;  // a jump after which it has to catch up
-
+    // Moves the effect along its circle. While the character walks, and after he has jumped far away, the effect glides
+    // towards the point at which it left the circle, and goes on from there.
     void upDate() {
         auto target = target_.lock();
         if (!target) return removed();
         effect_->visible(isShown_ && target->isSeen() && target->showsEffects());
-        double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x, x = target->x(), y = target->y();
-        isLate_ |= target->animalMove.moving || std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
-        if (!isLate_) {
-            double turned = px_ * std::cos(turn_) - py_ * std::sin(turn_);
-            py_ = px_ * std::sin(turn_) + py_ * std::cos(turn_);
-            px_ = turned;
-        }
-        // It glides to where it left its circle, and goes on from there.
-        double toX = px_ + side + x, toY = 1.2 * py_ + beside_.y - 2 * y;
-        double dx = toX - effect_->x(), dy = toY - effect_->y();
-        isLate_ &= std::abs(dx) >= 1 || std::abs(dy) >= 2;
-        if (isLate_) return effect_->setPosition(effect_->x() + dx / 8, effect_->y() + dy / 8);
-        effect_->setPosition(toX, toY);
-        restX_ = x;
-        restY_ = y;
+        double x = target->x(), y = target->y();
+        if (target->animalMove.moving || hasJumped(x, y)) isCatchingUp_ = true;
+        if (!isCatchingUp_) turnCircle();
+
+        constexpr double heightOfCircle = 1.2;  // relative to its width
+        constexpr double glide = 8;             // in each frame it covers an eighth of the rest of the way
+        double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x;
+        double goalX = circleX_ + side + x, goalY = heightOfCircle * circleY_ + beside_.y - 2 * y;
+        double wayX = goalX - effect_->x(), wayY = goalY - effect_->y();
+        bool isThere = std::abs(wayX) < 1 && std::abs(wayY) < 2;
+        if (isThere) isCatchingUp_ = false;
+        if (isCatchingUp_) return effect_->setPosition(effect_->x() + wayX / glide, effect_->y() + wayY / glide);
+        effect_->setPosition(goalX, goalY);
+        lastX_ = x;
+        lastY_ = y;
+    }
+    bool hasJumped(double x, double y) const {
+        constexpr double farX = 250, farY = 100;  // pixels
+        return std::abs(x - lastX_) > farX || std::abs(y - lastY_) > farY;
+    }
+    void turnCircle() {
+        double sine = std::sin(anglePerFrame_), cosine = std::cos(anglePerFrame_);
+        double x = circleX_ * cosine - circleY_ * sine;
+        circleY_ = circleX_ * sine + circleY_ * cosine;
+        circleX_ = x;
     }
 
     const std::weak_ptr<Animal> target_;
     const MapPoint beside_;
-    const double turn_;
-    std::shared_ptr<Effect> effect_;  // nothing when there is none of this name
-    double px_ = 0, py_ = 0;          // on its way around
-    bool isShown_ = true, isLate_ = false;
-    double restX_ = 0, restY_ = 0;  // where its owner stood when it was beside him last
+    const double anglePerFrame_;        // in radians
+    std::shared_ptr<Effect> effect_;    // null if there is no effect of this name
+    double circleX_ = 0, circleY_ = 0;  // its place on the circle, relative to the middle
+    bool isShown_ = true, isCatchingUp_ = false;
+    double lastX_ = 0, lastY_ = 0;  // where the character stood when the effect was last on its circle
 };
 
 User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {
@@ -112,6 +125,7 @@ void User::LoadBody() {
     upDateTitle();
 }
 
+// Lets the player mount (坐骑), or dismount if `id` is 0.
 void User::addZuoqi(int32_t id) {
     usData().mountsid = std::max(id, 0);
     std::string mount = isRiding() ? AnCategory::getUserEQ(id) : "";
@@ -121,7 +135,8 @@ void User::addZuoqi(int32_t id) {
     }
     body->changeClipYing(!isRiding());
     changeHeadPos();
-    // What he wears on foot has no pictures of riding.
+    // The clothes for riding and those for walking have different animations, so the order matters: the action "riding"
+    // is only set while the player wears clothes for it.
     if (isRiding()) {
         updataequips();
         setAction(Action());
@@ -131,45 +146,52 @@ void User::addZuoqi(int32_t id) {
     }
 }
 
+// Shows what the player wears, and the effects of his transformation and his weapon spirits.
 void User::updataequips() {
     const UsData& data = usData();
-    auto model = [&](EqConst::Part part, auto name) { return name(isBare() ? 0 : partOf(data, part), data.gender); };
-    bool isHidden = partOf(data, EqConst::SHIZ) != 0;  // under a fashion that covers all
     if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
     else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
     wear(MulitBody::WUQI, weaponModel());
-    wear(MulitBody::CHIB, model(EqConst::WING, [](int32_t look, int) { return AnCategory::getWings(look); }));
-    wear(MulitBody::DUNPAI, model(EqConst::HUDUN, AnCategory::getUserCloth));
-    wear(MulitBody::DOULI, isHidden ? "" : model(EqConst::DOULI, AnCategory::getUserCloth));
+
+    auto shownOn = [&](EqConst::Part part) { return hidesEquipment() ? 0 : partOf(data, part); };
+    bool wearsFashion = partOf(data, EqConst::SHIZ) != 0;  // it covers the hat
+    wear(MulitBody::CHIB, AnCategory::getWings(shownOn(EqConst::WING)));
+    wear(MulitBody::DUNPAI, AnCategory::getUserCloth(shownOn(EqConst::HUDUN), data.gender));
+    wear(MulitBody::DOULI, wearsFashion ? "" : AnCategory::getUserCloth(shownOn(EqConst::DOULI), data.gender));
 
     body->addeffBuyName("huanshen", data.zhenbao ? "szwg_buff" + std::to_string(data.zhenbao) : "");
     body->addeffBuyName("qiling", spiritSet(data).s("wgeffect_name"), true);
 }
 
+// Shows the model on this part of the body. An empty name removes the part.
 void User::wear(MulitBody::Slot slot, const std::string& model) {
     if (model.empty() && !body->getPart(slot)) return;
     body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
 }
 
-// On a mount, in the siege and as somebody else one sees nothing of his equipment.
-bool User::isBare() const { return isRiding() || MapUtil::isLongchengZC() || !changeId.empty(); }
+// Whether the player's equipment isn't shown: while he rides, while he is transformed, and in the battle for the guild
+// city, where all wear the uniform of their side.
+bool User::hidesEquipment() const { return isRiding() || MapUtil::isLongchengZC() || !changeId.empty(); }
 
 std::string User::bodyModel() const {
     const UsData& data = usData();
     if (MapUtil::isLongchengZC()) return MapUtil::getLongChengShi(data.getLongChengIndex(), data.gender);
-    if (int32_t fashion = partOf(data, EqConst::SHIZ))  // it may look like another one
-        return AnCategory::getUserEQ_b(AnCategory::getjid(fashion), 1, true);
-    int32_t clothes = partOf(data, EqConst::CLOTHING);
-    return clothes ? AnCategory::getUserCloth(clothes, data.gender) : "u" + std::to_string(data.gender);
+    int32_t fashion = partOf(data, EqConst::SHIZ), clothes = partOf(data, EqConst::CLOTHING);
+    if (fashion) return AnCategory::getUserEQ_b(AnCategory::getjid(fashion), 1, true);
+    if (clothes) return AnCategory::getUserCloth(clothes, data.gender);
+    return "u" + std::to_string(data.gender);  // underwear
 }
 
+// The model of the weapon that the player is shown with. Fashion hides the weapon, unless his weapon spirits have a
+// skill that shows it.
 std::string User::weaponModel() const {
     const UsData& data = usData();
-    if (wakuang_ && !isBare()) return AnCategory::getUserEQ(pickaxe, data.gender);
-    bool isHeld = !partOf(data, EqConst::SHIZ) || any(spiritSet(data)["skill_id"].items(),
-                                                      [](const Value& skill) { return skill.i() == heldWithFashion; });
-    int32_t weapon = isBare() || !isHeld ? 0 : partOf(data, EqConst::WEAPON);
-    return AnCategory::getUserEQ(weapon, data.gender);
+    if (hidesEquipment()) return AnCategory::getUserEQ(0, data.gender);
+    if (isMining_) return AnCategory::getUserEQ(pickaxe, data.gender);
+    auto showsWeapon = [](const Value& skill) { return skill.i() == showsWeaponWithFashion; };
+    bool wearsFashion = partOf(data, EqConst::SHIZ);
+    bool isShown = !wearsFashion || any(spiritSet(data)["skill_id"].items(), showsWeapon);
+    return AnCategory::getUserEQ(isShown ? partOf(data, EqConst::WEAPON) : 0, data.gender);
 }
 
 void User::changeHeadPos() {
@@ -178,36 +200,37 @@ void User::changeHeadPos() {
     body->updateTitlePos(getTitleY());
 }
 
-// Whatever else he does ends his mining.
+// Any other action ends the mining.
 void User::setAction(int action, bool once, Callback over) {
-    if (wakuang_ && action != AnConst::waKuang) wakuang(false);
+    if (isMining_ && action != AnConst::waKuang) wakuang(false);
     Animal::setAction(isDied() ? AnConst::DIE : action, once, std::move(over));
 }
 
 int User::shownAction(int action) const {
-    bool isFine = AnmationdataManger::run_16;
-    if (action != AnConst::RUN && (action != AnConst::STAND || !isRiding())) return action;
-    if (isRiding()) return action + (isFine ? AnConst::STAND_RM16 : AnConst::STAND_R);
-    return isFine ? AnConst::RUN_M : AnConst::RUN;
+    bool isSmooth = AnmationdataManger::run_16;  // a fast device, which shows twice as many frames
+    bool isStandingOrRunning = action == AnConst::STAND || action == AnConst::RUN;
+    if (isRiding() && isStandingOrRunning) return action + (isSmooth ? AnConst::STAND_RM16 : AnConst::STAND_R);
+    if (action == AnConst::RUN && isSmooth) return AnConst::RUN_M;
+    return action;
 }
 
 void User::wakuang(bool on) {
-    if (!on && !wakuang_) return;
+    if (!on && !isMining_) return;
     if (on) clearWalkSteps();
-    if (wakuang_ != on) {
-        wakuang_ = on;
+    if (isMining_ != on) {
+        isMining_ = on;
         wear(MulitBody::WUQI, weaponModel());
     }
     setAction(on ? AnConst::waKuang : AnConst::STAND);
 }
 
 void User::upDateBaitan() {
-    if (baiTanImage_) baiTanImage_->removeSelf();
+    if (stall_) stall_->removeSelf();
     if (!usData().stalling) return;
-    baiTanImage_ = make<Image3D>();
-    baiTanImage_->loadImage(UrlManager::getOtherImg("baitan"));
-    baiTanImage_->setPosition(-60, -50);
-    body->addChild(baiTanImage_);
+    stall_ = make<Image3D>();
+    stall_->loadImage(UrlManager::getOtherImg("baitan"));
+    stall_->setPosition(-60, -50);
+    body->addChild(stall_);
     Dir(AnConst::LEFT_DOWN);
 }
 
@@ -215,18 +238,19 @@ void User::upDateTitle() {
     std::vector<std::string> titles;
     if (MapUtil::here() != MAP_PELMAR_WAR) {
         std::string prestige = table("weiwang")["shuxing"][usData().weiMingLvl].s("img");
-        if (!prestige.empty() && table("fight_sundry")[23].truthy()) titles.push_back(prestige);
+        if (!prestige.empty() && areRanksShown()) titles.push_back(prestige);
         for (int32_t title : usData().tilte) titles.push_back(std::to_string(title));
     }
     body->chengeTitle(titles);
     body->updateTitlePos(getTitleY());
 }
 
-// There is a setting of its own for the player's guild.
+// The player can hide other players. There is one setting for the members of his guild and one for all others.
 bool User::isWanted() const {
     const UsData& data = usData();
-    bool isMate = data.familyId && data.familyId == myself().familyId;
-    return data.self || Fuzhu::isShown(isMate ? Fuzhu::guildMates : Fuzhu::others);
+    if (data.self) return true;
+    bool isOfOwnGuild = data.familyId && data.familyId == myself().familyId;
+    return Fuzhu::isShown(isOfOwnGuild ? Fuzhu::guildMates : Fuzhu::others);
 }
 
 void User::showWanted() {
@@ -243,15 +267,16 @@ void User::IsShowChibang(bool on) {
     if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(on);
 }
 
-// Where sides fight, nothing else counts.
+// There is room for one badge: the side in the guild city, else the camp in a battle, else the sign of the leader whom
+// the player's team follows, else the rank in the season.
 std::string User::badge() const {
     const UsData& data = usData();
     const auto& war = session<WarVar>();
-    int32_t camp = war.getCamp(data.id);
     if (MapUtil::isLongcheng()) return "zy_" + std::to_string(data.getLongChengIndex());
-    if (camp) return "team_" + std::to_string(camp);
+    if (int32_t camp = war.getCamp(data.id)) return "team_" + std::to_string(camp);
     if (war.leader() && war.leader() == data.id) return "duizhang";
-    return data.bluelvl > 0 && !MapUtil::isZhanChangIn() ? "saiji_" + std::to_string(data.bluelvl) : "";
+    bool hasSeasonRank = data.bluelvl > 0;
+    return hasSeasonRank && !MapUtil::isZhanChangIn() ? "saiji_" + std::to_string(data.bluelvl) : "";
 }
 
 void User::showMarks() {
@@ -264,17 +289,23 @@ void User::showMarks() {
     badge_->SetAction(AnConst::PICTURE);
     badge_->scaleX(.8);
     body->addUi(badge_, 1.6);
-    badge_->setSourcedata(UrlManager::getOtherDat(), name, true);  // a single picture is drawn only once
+    badge_->setSourcedata(UrlManager::getOtherDat(), name, true);  // must come last: it draws the picture, only once
 }
 
+// Shows the effects that circle beside the player while he is in view.
 void User::showBeams() {
+    constexpr MapPoint beside{50, 200};
+    constexpr double speed = 3, startX[] = {30, -30};  // on opposite sides of the circle
     const UsData& data = usData();
-    std::string names[] = {data.vmqlvl > 0 ? beamOf(data.vmqlvl) : "", data.tejie2 ? "TJ_MaBi" : ""};
+    std::string divineWeapon = data.vmqlvl > 0 ? beamOf(data.vmqlvl) : "";
+    std::string paralysingRing = data.tejie2 ? "TJ_MaBi" : "";
+    std::string names[] = {divineWeapon, paralysingRing};
     for (size_t i = 0; i < std::size(names); ++i) {
-        beams_[i] = !inView || names[i].empty() ? nullptr : make<TejieEff>(*this, MapPoint{50, 200}, 3);
-        if (!beams_[i]) continue;
+        beams_[i] = nullptr;
+        if (!inView || names[i].empty()) continue;
+        beams_[i] = make<TejieEff>(*this, beside, speed);
         beams_[i]->create(names[i]);
-        beams_[i]->added(i ? -30 : 30);  // they don't meet
+        beams_[i]->added(startX[i]);
     }
 }
 void User::onEnterView() {
@@ -289,7 +320,7 @@ void User::removed() {
 static const Offer<&User::addZuoqi, &User::upDateTitle, &User::upDateBaitan, &User::isShowChenghao,
                    &User::IsShowChibang>
     userForScripts;
-// new TejieEff(animal, new Point(50, 200), 3)
+// Scripts write: new TejieEff(animal, new Point(50, 200), 3)
 static const OfferAs beam(
     "TejieEff.new",
     [](Animal* target, MapPoint beside, double speed) -> std::shared_ptr<Owner> {
@@ -299,5 +330,5 @@ static const OfferAs beam(
 static const OfferMember beamForScripts[] = {
     {"create", &TejieEff::create},   {"setVis", &TejieEff::setVis},
     {"added", &TejieEff::added, 30}, {"removed", &TejieEff::removed},
-    {"dispose", &TejieEff::removed}, {"upDate", [](TejieEff&) {}},  // it moves by itself
+    {"dispose", &TejieEff::removed}, {"upDate", [](TejieEff&) {}},  // the effect moves without a call of the script
 };

@@ -5,7 +5,7 @@
 class Image3D;
 class TejieEff;
 
-// A player's character. The player's own one derives from it.
+// The character of a player. The class of the player's own character derives from it.
 class User : public Animal {
 public:
     explicit User(std::shared_ptr<UsData> data);
@@ -13,21 +13,22 @@ public:
     UsData& usData() const { return static_cast<UsData&>(data()); }
 
     void LoadBody() override;
-    // Shows what the record says that he wears.
+    // Loads the pictures of the equipment that the record lists.
     void updataequips();
-    // Mounts, or with 0 dismounts.
+    // Lets the player ride the mount with this id. 0 lets him dismount.
     void addZuoqi(int32_t id);
-    // With a pickaxe in his hands.
-    void wakuang(bool on);
-    void upDateBaitan();
-    void upDateTitle();
-    void isShowChenghao(bool on);  // his titles; there are none where sides fight
-    void IsShowChibang(bool on);   // his wings
-    // For whom he fights, or how he does in the season.
+    void wakuang(bool on);  // starts or ends mining (挖矿), with a pickaxe in place of the weapon
+    void upDateBaitan();    // shows the market stall (摆摊), if the player has one
+    void upDateTitle();     // shows the titles that the record lists
+    // Show or hide the titles and the wings. In the battles of the guild city and against the zombies titles stay
+    // hidden.
+    void isShowChenghao(bool on);
+    void IsShowChibang(bool on);
+    // Shows the badge beside the character: the camp for which the player fights, or his rank in the season.
     void showMarks() override;
-    // What circles beside him: his divine weapon, and a ring that stuns. Who keeps the record of weapons knows their
-    // effects.
+    // Shows the effects that circle beside the player: his divine weapon and his paralysing ring.
     void showBeams();
+    // Returns the name of the effect of a divine weapon.
     static inline Hook<std::string(int32_t weapon)> beamOf{"beamOf"};
 
     void setAction(int action, bool once = false, Callback over = {}) override;
@@ -35,12 +36,13 @@ public:
     void showname(bool) override { sprite.ShowName(true); }
     bool isWanted() const override;
 
-    // A finger has chosen a thing. Only the player's own character does something about it.
+    // The player has tapped a thing. Only his own character reacts.
     virtual void clickThing(Thing& /*thing*/) {}
 
     void removed() override;
 
-    double celebratedAt = -1e9;  // his last level; several in a row shine once
+    // When the effect of a new level was shown last. Several levels that are reached at once show it only once.
+    double celebratedAt = -1e9;
 
 protected:
     void onEnterView() override;
@@ -52,12 +54,12 @@ private:
     std::string bodyModel() const;
     std::string weaponModel() const;
     bool isRiding() const { return usData().mountsid > 0 && changeId.empty(); }
-    bool isBare() const;
-    std::string badge() const;
+    bool hidesEquipment() const;
+    std::string badge() const;  // the name of the badge's picture; empty without one
     void changeHeadPos();
 
-    bool wakuang_ = false;
-    std::shared_ptr<Image3D> baiTanImage_;
+    bool isMining_ = false;
+    std::shared_ptr<Image3D> stall_;
     std::shared_ptr<GameClip3D> badge_;
     std::shared_ptr<TejieEff> beams_[2];
 };

@@ -6,12 +6,15 @@
 
 namespace Events {
 
-// on, id, seconds
+// The player has got the buff of a special attack, or has used it up. The values are 1 or 0 for that, the id of the
+// buff, and the seconds that it lasts.
 inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> player1attackbuf{"player1attackbuf"};
-inline constexpr EventOf<bool> fubenAnimalNumChange{"fubenAnimalNumChange"};  // isBoss
-inline constexpr EventOf<> herofuhuo{"herofuhuo"};
-inline constexpr EventOf<> playerlvlup{"playerlvlup"};
-inline constexpr EventOf<> tongtianbossdied{"tongtianbossdied"};
-inline constexpr EventOf<int32_t> upteshu_dabaomoster{"upteshu_dabaomoster"};  // boss
+// A monster has died in a dungeon. The value is true for a boss.
+inline constexpr EventOf<bool> fubenAnimalNumChange{"fubenAnimalNumChange"};
+inline constexpr EventOf<> herofuhuo{"herofuhuo"};                // one of the player's heroes is alive again
+inline constexpr EventOf<> playerlvlup{"playerlvlup"};            // the player has reached another level
+inline constexpr EventOf<> tongtianbossdied{"tongtianbossdied"};  // the boss of a floor of the tower (通天塔) has died
+// A monster has died on a special floor of a temple. The number is the id of its row.
+inline constexpr EventOf<int32_t> upteshu_dabaomoster{"upteshu_dabaomoster"};
 
 }  // namespace Events

@@ -1,4 +1,5 @@
-// How scripts know the things in a scene, where they say it otherwise than the game: player.x, animal.isDied.
+// The things of a scene as scripts see them: their properties, such as player.x and animal.isDied, and their functions.
+// Functions that have the same name and form in the game are offered in the files of their classes.
 #include "animations/AnConst.h"
 #include "base/clock.h"
 #include "base/lists.h"
@@ -25,16 +26,19 @@
 
 namespace {
 
-// Of "1_5k" only what stands behind the line is its number.
+// The key for an id of scripts, such as "1_5k": the type, an underscore and the number.
 ThingKey keyOf(const std::string& id) {
-    return {static_cast<AnKind::Type>(toInt(toNumber(id))), idFromText(std::string_view(id).substr(id.find('_') + 1))};
+    auto type = static_cast<AnKind::Type>(toInt(toNumber(id)));
+    return {type, idFromText(std::string_view(id).substr(id.find('_') + 1))};
 }
 
-// What is drawn over somebody's head, as long as he is there.
+// `thing.sprite` in scripts: the name and the health bar over a thing's head. Its functions do nothing once the thing
+// has been deleted.
 struct OverHead : Owner {
     explicit OverHead(Thing& thing) : thing(std::static_pointer_cast<Thing>(thing.shared_from_this())) {}
     const std::weak_ptr<Thing> thing;
 };
+// Calls a function of Thing2d. One that takes a bool gets true if the script leaves the argument out.
 template <auto method> constexpr auto over = [](OverHead& head, std::optional<bool> on) {
     auto thing = head.thing.lock();
     if (!thing) return;
@@ -44,7 +48,7 @@ template <auto method> constexpr auto over = [](OverHead& head, std::optional<bo
 constexpr auto showMarks = [](OverHead& head) {
     if (auto thing = head.thing.lock()) thing->showMarks();
 };
-constexpr auto isNowhere = [](OverHead&) {};  // only other editions have it
+constexpr auto doNothing = [](OverHead&) {};  // for functions that only other editions of the game have
 const OfferMember overHead[] = {
     {"ShowName", over<&Thing2d::ShowName>},
     {"setVisible", over<&Thing2d::setVisible>},
@@ -54,13 +58,13 @@ const OfferMember overHead[] = {
     {"updataBar", over<&Thing2d::updataBar>},
     {"updataNeiGongBar", over<&Thing2d::updataBar>},
     {"ShowBar", over<&Thing2d::updataBar>},
-    {"showDesc", isNowhere},
-    {"showVip", isNowhere},
-    {"ShowSolVan", isNowhere},
-    {"ShowCoBrel", isNowhere},
-    {"upDateVipTiyan", isNowhere},
-    {"isChiBaoRen", isNowhere},
-    {"showDiseff", isNowhere},
+    {"showDesc", doNothing},
+    {"showVip", doNothing},
+    {"ShowSolVan", doNothing},
+    {"ShowCoBrel", doNothing},
+    {"upDateVipTiyan", doNothing},
+    {"isChiBaoRen", doNothing},
+    {"showDiseff", doNothing},
     {"upHeroZhan", over<&Thing2d::upDateName>},
     {"getNameheight",
      [](OverHead& head) {
@@ -76,10 +80,11 @@ const OfferMember overHead[] = {
      0, 0},
 };
 
-constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
-constexpr auto action = [](Animal& animal) { return animal.Action(); };
-template <MulitBody::Slot slot> constexpr auto clip = [](Thing& thing) { return thing.body->getPart(slot); };
+constexpr auto directionOf = [](Animal& animal) { return animal.Dir(); };
+constexpr auto actionOf = [](Animal& animal) { return animal.Action(); };
+template <MulitBody::Slot slot> constexpr auto partOfBody = [](Thing& thing) { return thing.body->getPart(slot); };
 
+// Properties that scripts can only read.
 const OfferProperty whatTheyAre[] = {
     {"id", [](Thing& thing) { return SmallMaps::idOf(thing.key); }},
     {"otherId", [](Thing& thing) { return thing.key.id; }},
@@ -93,9 +98,9 @@ const OfferProperty whatTheyAre[] = {
     {"usData", [](User& user) -> const AnData* { return &user.usData(); }},
     {"petData", [](Pet& pet) -> const AnData* { return &pet.petData(); }},
     {"isDied", &Animal::isDied},
-    {"Action", action},
-    {"currAction", action},
-    {"direction", turn},
+    {"Action", actionOf},
+    {"currAction", actionOf},
+    {"direction", directionOf},
     {"Speed", [](Animal& animal) { return animal.anData().spd; }},
     {"firePoint",
      [](Animal& animal) {
@@ -110,13 +115,14 @@ const OfferProperty whatTheyAre[] = {
     {"attackPlaying", [](Animal& animal) { return animal.attack.isPlaying(); }},
     {"lastAtttimer", [](Animal& animal) { return animal.attack.startedAt; }},
     {"isMoints", [](User& user) { return user.usData().mountsid > 0; }},
-    {"ClipBody", clip<MulitBody::BODY>},
-    {"Clipwuqi", clip<MulitBody::WUQI>},
-    {"ClipDunPai", clip<MulitBody::DUNPAI>},
-    {"ClipDouLi", clip<MulitBody::DOULI>},
-    {"ClipDouli", clip<MulitBody::DOULI>},
+    {"ClipBody", partOfBody<MulitBody::BODY>},
+    {"Clipwuqi", partOfBody<MulitBody::WUQI>},
+    {"ClipDunPai", partOfBody<MulitBody::DUNPAI>},
+    {"ClipDouLi", partOfBody<MulitBody::DOULI>},
+    {"ClipDouli", partOfBody<MulitBody::DOULI>},
     {"owner", &Pet::owner},
 };
+// Properties that scripts can read and write.
 const OfferProperty whereTheyAre[] = {
     {"x", &Thing::x,
      [](Thing& thing, double x) {
@@ -126,7 +132,7 @@ const OfferProperty whereTheyAre[] = {
      [](Thing& thing, double y) {
          thing.setPlace({thing.x(), y});
      }},
-    {"Dir", turn, [](Animal& animal, int direction) { animal.Dir(direction); }},
+    {"Dir", directionOf, [](Animal& animal, int direction) { animal.Dir(direction); }},
     {"alpha",
      [](Thing& thing) {
          const GameClip3D* shown = thing.body->getPart(MulitBody::BODY);
@@ -139,6 +145,7 @@ const OfferProperty whereTheyAre[] = {
     {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
 };
 
+// A node that a script gives. Empty if it gives null.
 using Part = std::optional<std::shared_ptr<Node3D>>;
 constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
     if (effect) body.addeffect(*effect, under);
@@ -146,7 +153,7 @@ constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
 constexpr auto playClip = [](MulitBody& body, std::string name, bool once, bool behind, int direction, int frameTime) {
     return &body.addEffdat(name, once, behind, direction, frameTime);
 };
-// avatar.addeffect(EffectUtil.getEffect("levelup"))
+// Scripts write for example: avatar.addeffect(EffectUtil.getEffect("levelup"))
 const OfferAs particles[] = {
     {"EffectUtil.getEffect", [](std::string name) -> std::shared_ptr<Owner> { return EffectUtil::getEffect(name); }},
     {"EffectUtil.addEffect",
@@ -160,6 +167,7 @@ const OfferAs particles[] = {
      }},
     {"EffectUtil.addEff", &EffectUtil::addEff},
 };
+// The functions of things.
 const OfferMember whatTheyDo[] = {
     {"isInView", [](Thing& thing) { return ThingSprite::isInview(thing.pathPosition, thing.getRemoveDis()); }},
     {"setPathPosition",
@@ -170,7 +178,7 @@ const OfferMember whatTheyDo[] = {
     {"restColor",
      [](Thing& thing) {
          thing.body->setRGB(1, 1, 1);
-         thing.enterCell(thing.pathPosition);  // behind something he is seen less
+         thing.enterCell(thing.pathPosition);  // calculates its opacity anew: behind a building it is translucent
      }},
     {"setAction", &Animal::setAction, false, nullptr},
     {"addWalkSteps", [](Animal& animal, std::vector<Cell> cells) { animal.addWalkSteps(cells); }},
@@ -197,43 +205,48 @@ const OfferMember whatTheyDo[] = {
      },
      false, -1, false, 0},
 };
-// Who goes after somebody: an object of theirs, which hears of his steps, his death and his leaving.
+// An object of a script that follows an animal. Its functions onTargetMoved, onTargetDead and onTargetGone are called
+// when the animal, its leader, makes a step, dies or is removed.
 struct Follower : Owner {
-    Follower(Animal& leader, ScriptValue heard) : leader(leader), heard(std::move(heard)) {
+    Follower(Animal& leader, ScriptValue object) : leader(leader), object(std::move(object)) {
         leader.onTargetMoved.add(then([this] { tell("onTargetMoved"); }));
         leader.onTargetDead.add(then([this] { tell("onTargetDead"); }));
         leader.onTargetGone.add(then([this] {
-            auto held = shared_from_this();  // it may stop following by itself
+            auto keptAlive = shared_from_this();  // the script may call removeFollower in its onTargetGone
             tell("onTargetGone");
-            stop(this->leader, this->heard);
+            stop(this->leader, this->object);
         }));
     }
-    static void stop(const Animal& leader, ScriptValue heard);
-    void tell(const char* what) const {
+    static void stop(const Animal& leader, ScriptValue object);
+    // Calls this function of the script's object, if the object has it.
+    void tell(const char* function) const {
         ScriptArgs args{toScript(&leader)};
-        ScriptValue follower = heard, hears = follower.get(what);
-        if (hears.object()) hears.object()->call(follower, args);
+        ScriptValue follower = object, called = follower.get(function);
+        if (called.object()) called.object()->call(follower, args);
     }
 
     Animal& leader;
-    const ScriptValue heard;
+    const ScriptValue object;
 };
 struct Followers : Owner {
-    std::vector<std::shared_ptr<Follower>> all;
+    std::vector<std::shared_ptr<Follower>> followers;
 };
-void Follower::stop(const Animal& leader, ScriptValue heard) {
-    drop(session<Followers>().all,
-         [&](const auto& one) { return &one->leader == &leader && one->heard.looselyEquals(heard); });
+void Follower::stop(const Animal& leader, ScriptValue object) {
+    auto isMeant = [&](const std::shared_ptr<Follower>& follower) {
+        return &follower->leader == &leader && follower->object.looselyEquals(object);
+    };
+    drop(session<Followers>().followers, isMeant);
 }
 const OfferMember following[] = {
     {"addFollower",
-     [](Animal& leader, ScriptValue heard) {
-         Follower::stop(leader, heard);
-         session<Followers>().all.push_back(make<Follower>(leader, heard));
+     [](Animal& leader, ScriptValue object) {
+         Follower::stop(leader, object);
+         session<Followers>().followers.push_back(make<Follower>(leader, object));
      }},
-    {"removeFollower", [](Animal& leader, ScriptValue heard) { Follower::stop(leader, heard); }},
+    {"removeFollower", [](Animal& leader, ScriptValue object) { Follower::stop(leader, object); }},
     {"notifyFollowers", [](Animal& leader) { leader.onTargetMoved.send("step of a leader", leader.key.id); }},
 };
+// The functions of `thing.body`.
 const OfferMember bodies[] = {
     {"getPart",
      [](MulitBody& body, uint32_t slot) {
@@ -269,30 +282,33 @@ const OfferMember bodies[] = {
      -2},
 };
 
-// Somebody of whom only this client knows: he goes along with the player, or stands there.
+// Adds a character whom only this client knows. One of the kind C_PET accompanies the player, all others stand on the
+// cell.
 constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell, AnKind::Kind kind,
                                     int32_t faction) -> Animal* {
     auto& pets = session<ClientPets>();
     if (kind == AnKind::C_PET) {
         pets.addClientAnimal(cid);
-        auto all = ThingUtil::getThingsByKind(kind);
-        auto last = std::ranges::max_element(all, {}, [](const Thing* pet) { return pet->key.id; });
-        return last == all.end() ? nullptr : static_cast<Animal*>(*last);
+        auto companions = ThingUtil::getThingsByKind(kind);
+        auto newest = std::ranges::max_element(companions, {}, [](const Thing* pet) { return pet->key.id; });
+        return newest == companions.end() ? nullptr : static_cast<Animal*>(*newest);
     }
     auto data = pets.record(cid, cell, kind);
     data->faction = faction;
     return &things.addAnimal(data);
 };
 
-// Somebody by a record of theirs, such as new NpcData(). What that leaves empty is as his row says.
+// Copies these fields from a record of a script into `data`. Fields that the script has left empty keep their values.
 template <auto... fields, class T> void take(const ScriptValue& record, T& data) {
-    auto one = [&record](std::string_view name, auto& field) {
+    auto copy = [&record](std::string_view name, auto& field) {
         ScriptValue given = record.get(std::string(name));
         if (given.truthy()) field = fromScript<std::remove_reference_t<decltype(field)>>(given);
     };
-    (one(::nameOf<fields>(), data.*fields), ...);
+    (copy(::nameOf<fields>(), data.*fields), ...);
 }
-template <class T> std::shared_ptr<T> madeBy(const ScriptValue& record) {
+// Creates the data of a character from a record of a script, such as `new NpcData()`. Everything that the script has
+// left empty comes from the character's row in the table "robot".
+template <class T> std::shared_ptr<T> dataFrom(const ScriptValue& record) {
     if (!record.object()) shapes::wrong(record, "a record");
     auto data = std::make_shared<T>();
     take<&AnData::cid>(record, *data);
@@ -304,8 +320,9 @@ template <class T> std::shared_ptr<T> madeBy(const ScriptValue& record) {
     return data;
 }
 
-// What grows, lies or burns there.
-template <auto add> constexpr auto lay = [](ThingSprite& things, ScriptValue record) {
+// Adds a thing that isn't alive: a plant, an item on the ground or a wall of fire. `add` is the function of ThingSprite
+// for it.
+template <auto add> constexpr auto addLifeless = [](ThingSprite& things, ScriptValue record) {
     if (!record.object()) shapes::wrong(record, "a record");
     auto data = std::make_shared<ThingData>();
     take<&ThingData::id, &ThingData::cid, &ThingData::nickname, &ThingData::px, &ThingData::py, &ThingData::index,
@@ -314,7 +331,7 @@ template <auto add> constexpr auto lay = [](ThingSprite& things, ScriptValue rec
     return ThingUtil::getThingById(data->id);
 };
 
-// Those of one kind, wherever they stand.
+// All things of one kind in the scene.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
 const OfferProperty inTheScene[] = {
     {"things", [](ThingSprite&) { return Script::getDef("ThingMap"); }},
@@ -322,11 +339,11 @@ const OfferProperty inTheScene[] = {
     {"exits", all<AnKind::EXIT>},
     {"shibeiArr", all<AnKind::SHIBEI>},
     {"player", [](ThingSprite& things) -> Thing* { return things.player(); }},
-    // Where the map begins on the screen.
+    // The position of the map relative to the screen.
     {"x", [](ThingSprite&) { return session<MapSprite>().mapMove.view().x; }},
     {"y", [](ThingSprite&) { return session<MapSprite>().mapMove.view().y; }},
 };
-// Texts and pictures that lie on the map, and go with it.
+// The layer for texts and pictures of scripts that lie on the map and move with it.
 struct CellCanvas : Box {
     void start() override {
         mouseEnabled = mouseChildren = false;
@@ -334,14 +351,14 @@ struct CellCanvas : Box {
         session<MapSprite>().mapMove.lay(self());
     }
 };
-constexpr auto layOnMap = [](ThingSprite&, Part view) {
+constexpr auto addToMap = [](ThingSprite&, Part view) {
     if (view) session<CellCanvas>().addChild(*view);
 };
 const OfferAs canvas("MapSprite.cellCanvas", Told{[]() -> Owner* { return &session<CellCanvas>(); }});
 using Effect3D = std::optional<std::shared_ptr<GameObject3D>>;
 const OfferMember sceneOfThings[] = {
-    {"addTexteff", layOnMap},
-    {"addChild2D", layOnMap},
+    {"addTexteff", addToMap},
+    {"addChild2D", addToMap},
     {"getThing",
      [](ThingSprite& things, AnKind::Type type, int64_t id) {
          return things.getThing({type, id});
@@ -384,55 +401,57 @@ const OfferMember sceneOfThings[] = {
     {"addClientAnimal", addClientAnimal, 0},
     {"addAnimal",
      [](ThingSprite& things, ScriptValue record) {
-         auto data = madeBy<AnData>(record);
+         auto data = dataFrom<AnData>(record);
          if (data->kind != AnKind::NPC) data->kind = AnKind::MONSTER;
          things.addAnimal(data);
-         return ThingUtil::getThingById(data->id);  // nobody takes the player's own place
+         return ThingUtil::getThingById(data->id);  // the player himself, if the script has used his id
      }},
     {"addUser",
      [](ThingSprite& things, ScriptValue record) {
-         auto data = madeBy<UsData>(record);
+         auto data = dataFrom<UsData>(record);
          take<&UsData::familyName, &UsData::vip, &UsData::fightState>(record, *data);
          things.addUser(data);
          return ThingUtil::getThingById(data->id);
      }},
     {"addPet",
      [](ThingSprite& things, ScriptValue record) {
-         auto data = madeBy<PetData>(record);
+         auto data = dataFrom<PetData>(record);
          take<&PetData::PetType, &PetData::ownerId, &PetData::ownerName, &PetData::sid>(record, *data);
          data->kind = AnKind::PET;
          things.addPet(data);
          return ThingUtil::getThingById(data->id);
      }},
-    {"addPro", lay<&ThingSprite::addPro>},
-    {"addToolThing", lay<&ThingSprite::addToolThing>},
-    {"addhuoThing", lay<&ThingSprite::addhuoThing>},
+    {"addPro", addLifeless<&ThingSprite::addPro>},
+    {"addToolThing", addLifeless<&ThingSprite::addToolThing>},
+    {"addhuoThing", addLifeless<&ThingSprite::addhuoThing>},
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
 
-// Each layer of the picture, from the ground up, has a sheet of theirs: GlobalVar.engine.ui.addChild(rain). What the
-// game has there stays as it is, and a sheet goes with it.
-template <auto layer> Node3D* sheet() {
-    static std::weak_ptr<GameObject3D> known;
-    auto there = known.lock();
-    if (!there || !there->parent()) {
-        known = there = make<GameObject3D>();
-        (BasicEngine3D::current->*layer).add(there);
+// The layers of the picture, from the ground up. Scripts write for example: GlobalVar.engine.ui.addChild(rain). They
+// get a node of their own inside the layer, so that they can't change the nodes of the game. The node is created at the
+// first call, and again when the game has cleared the layer.
+template <auto layer> Node3D* nodeForScripts() {
+    static std::weak_ptr<GameObject3D> lastNode;
+    auto node = lastNode.lock();
+    if (!node || !node->parent()) {
+        node = make<GameObject3D>();
+        lastNode = node;
+        (BasicEngine3D::current->*layer).add(node);
     }
-    return there.get();
+    return node.get();
 }
 const OfferAs layers[] = {
-    {"BasicEngine3D.rootbg", Told{sheet<&BasicEngine3D::rootbg>}},
-    {"BasicEngine3D.rootmap", Told{sheet<&BasicEngine3D::rootmap>}},
-    {"BasicEngine3D.eff3d0", Told{sheet<&BasicEngine3D::eff3d0>}},
-    {"BasicEngine3D.root3d", Told{sheet<&BasicEngine3D::root3d>}},
-    {"BasicEngine3D.eff3d", Told{sheet<&BasicEngine3D::eff3d>}},
-    {"BasicEngine3D.screen", Told{sheet<&BasicEngine3D::screen>}},
-    {"BasicEngine3D.ui", Told{sheet<&BasicEngine3D::ui>}},
-    {"BasicEngine3D.top3d", Told{sheet<&BasicEngine3D::top3d>}},
-    {"BasicEngine3D.newui", Told{sheet<&BasicEngine3D::newui>}},
-    {"BasicEngine3D.newui2", Told{sheet<&BasicEngine3D::newui2>}},
-    {"ThingSprite.root3d", Told{sheet<&BasicEngine3D::root3d>}},
+    {"BasicEngine3D.rootbg", Told{nodeForScripts<&BasicEngine3D::rootbg>}},
+    {"BasicEngine3D.rootmap", Told{nodeForScripts<&BasicEngine3D::rootmap>}},
+    {"BasicEngine3D.eff3d0", Told{nodeForScripts<&BasicEngine3D::eff3d0>}},
+    {"BasicEngine3D.root3d", Told{nodeForScripts<&BasicEngine3D::root3d>}},
+    {"BasicEngine3D.eff3d", Told{nodeForScripts<&BasicEngine3D::eff3d>}},
+    {"BasicEngine3D.screen", Told{nodeForScripts<&BasicEngine3D::screen>}},
+    {"BasicEngine3D.ui", Told{nodeForScripts<&BasicEngine3D::ui>}},
+    {"BasicEngine3D.top3d", Told{nodeForScripts<&BasicEngine3D::top3d>}},
+    {"BasicEngine3D.newui", Told{nodeForScripts<&BasicEngine3D::newui>}},
+    {"BasicEngine3D.newui2", Told{nodeForScripts<&BasicEngine3D::newui2>}},
+    {"ThingSprite.root3d", Told{nodeForScripts<&BasicEngine3D::root3d>}},
     {"GlobalVar.engine", Told{[] { return Script::getDef("BasicEngine3D"); }}},
 };
 
@@ -441,15 +460,22 @@ const ThingData* getDataById(int64_t id) {
     const Thing* thing = ThingUtil::getThingById(id);
     return thing ? &thing->data() : nullptr;
 }
-// What stands for somebody on a small map.
+// Creates the symbol for a thing on a small map: a dot in the colour of its kind, with the name above it unless that is
+// empty.
 std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
-    static const std::map<int32_t, std::string> skins = {
-        {AnKind::PLAYER, "myjiantou"}, {AnKind::NPC, "lv"},   {AnKind::PET, "zi"}, {AnKind::USER, "lan"},
-        {AnKind::EXIT, "chukou"},      {100, "xiaobaoxiang"}, {0, "lan"}};
+    constexpr int32_t chest = 100;
+    constexpr const char *blue = "lan", *red = "hong", *green = "lv", *purple = "zi";
+    static const std::map<int32_t, std::string> skins = {{AnKind::PLAYER, "myjiantou"},
+                                                         {AnKind::NPC, green},
+                                                         {AnKind::PET, purple},
+                                                         {AnKind::USER, blue},
+                                                         {AnKind::EXIT, "chukou"},
+                                                         {chest, "xiaobaoxiang"},
+                                                         {0, blue}};
     auto mark = make<Box>();
     mark->mouseEnabled = mark->mouseChildren = false;
     auto skin = skins.find(kind);
-    Image& icon = mark->addChild<Image>("png.comp." + (skin == skins.end() ? "hong" : skin->second));
+    Image& icon = mark->addChild<Image>("png.comp." + (skin == skins.end() ? red : skin->second));
     icon.name = "icon";
     icon.offsetX(.5);
     icon.offsetY(.5);
@@ -462,9 +488,9 @@ std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
 }
 const Offer<getDataById, getShap> utilities("ThingUtil");
 int count() {
-    int all = 0;
-    session<ThingSprite>().eachThing([&](Thing&) { ++all; });
-    return all;
+    int things = 0;
+    session<ThingSprite>().eachThing([&](Thing&) { ++things; });
+    return things;
 }
 const OfferAs lookups[] = {
     {"MapSprite.hitThing",

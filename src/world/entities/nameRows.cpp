@@ -17,59 +17,74 @@ namespace {
 constexpr uint32_t USERNAME = 0xF0EDD1, NPCNAME = 0x00FF00, PETNAME = 0xE8D382, HUI = 0x666666, white = 0xFFFFFF;
 constexpr uint32_t red = 0xFF0000, yellow = 0xFFFF00, blue = 0x1E90FF, sky = 0x34BFFE, orange = 0xFF9900;
 
-constexpr int32_t puppet = 11, siegeBoss = 12;       // classes of bosses
-constexpr int32_t murder = 200, greyName = 28;       // points of crime, and a state
-constexpr int32_t amongGuilds = 3, amongWorlds = 5;  // whom the player fights
+constexpr int32_t puppet = 11, siegeBoss = 12;       // kinds of bosses
+constexpr int32_t murderer = 200;                    // crime points from which on the name is red
+constexpr int32_t greyName = 28;                     // a debuff
+constexpr int32_t amongGuilds = 3, amongWorlds = 5;  // values of `fightState`: fights other guilds, other servers
+
+namespace NameTexts {
+constexpr int32_t puppet = 21488, siegeBoss = 21489;
+constexpr int32_t heroes[] = {18018, 18019, 180021};  // by their classes
+constexpr int32_t untilRevival = 20067, warFlag = 215254;
+}  // namespace NameTexts
 
 using NameRows = std::vector<NameRow>;
 
 bool isAtCastle() { return MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B; }
 uint32_t colorOfGuild(const UsData& user) { return user.familyId == myself().familyId ? sky : orange; }
 
-// The further it is above the player, the more its name warns.
+// The name of a boss has a warning colour that depends on how many levels the boss is above the player.
 uint32_t colorOfMonster(const AnData& monster) {
+    constexpr int32_t warningRow = 18;
     if (MapUtil::here() == MAP_INVASION) return red;
     uint32_t color = USERNAME;
-    int32_t above = monster.lvl - myself().lvl;
-    if (monster.boss <= 0 || monster.boss >= puppet || above <= 0) return color;
-    const Value& warnings = table("fight_sundry")[18];
-    std::span<const Value> levels = warnings["level"].items();
-    for (size_t i = 0; i < levels.size() && above >= levels[i].i(); ++i)
+    bool isRankedBoss = monster.boss > 0 && monster.boss < puppet;
+    int32_t levelsAbove = monster.lvl - myself().lvl;
+    if (!isRankedBoss || levelsAbove <= 0) return color;
+    const Value& warnings = table("fight_sundry")[warningRow];
+    std::span<const Value> steps = warnings["level"].items();
+    for (size_t i = 0; i < steps.size() && levelsAbove >= steps[i].i(); ++i)
         color = static_cast<uint32_t>(warnings["color"][static_cast<int64_t>(i)].i());
     return color;
 }
 
 NameRows rowsOfMonster(const AnData& monster) {
     NameRows rows{{monster.nickname, colorOfMonster(monster)}};
-    if (monster.boss == puppet) rows.push_back({language(21488), sky});
-    if (monster.boss == siegeBoss) rows.push_back({language(21489), orange});
+    if (monster.boss == puppet) rows.push_back({language(NameTexts::puppet), sky});
+    if (monster.boss == siegeBoss) rows.push_back({language(NameTexts::siegeBoss), orange});
     return rows;
 }
 
-// A title that is a number is a picture.
+// The name of an NPC and his title. A title that is a number is shown as a picture instead.
 NameRows rowsOfNpc(const AnData& npc) {
     NameRows rows{{npc.nickname, NPCNAME}};
-    if (!npc.npcKind.empty() && !toInt(toNumber(npc.npcKind))) rows.push_back({npc.npcKind, white});
+    const std::string& title = npc.npcKind;
+    bool isPicture = toInt(toNumber(title)) != 0;
+    if (!title.empty() && !isPicture) rows.push_back({title, white});
     return rows;
 }
 
 uint32_t colorOfCamp(const UsData& user) { return session<WarVar>().getCamp(user.id) == 1 ? red : blue; }
 
-// Of several reasons the first counts.
+// The colour of a player's name: at the castle that of his guild, against other servers that of his server. Elsewhere
+// crimes and a debuff come before the side for which he fights, except for the player himself, who always sees his
+// side.
 uint32_t colorOfUser(const Animal& animal, const UsData& user) {
-    bool isOfCamp = MapUtil::here() == MAP_PELMAR_WAR;
-    bool isSiege = MapUtil::isLongcheng(), isFriend = user.getLongChengIndex() == myself().getLongChengIndex();
+    bool isCampBattle = MapUtil::here() == MAP_PELMAR_WAR, isGuildCity = MapUtil::isLongcheng();
+    uint32_t colorOfSide = user.getLongChengIndex() == myself().getLongChengIndex() ? blue : red;
     if (isAtCastle()) return colorOfGuild(user);
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
         return user.worldLevel == myself().worldLevel ? blue : yellow;
-    if (isSiege && user.self) return isFriend ? blue : red;
-    if (isOfCamp && user.self) return colorOfCamp(user);
-    if (user.crime > 0) return user.crime >= murder ? red : yellow;
+    if (isGuildCity && user.self) return colorOfSide;
+    if (isCampBattle && user.self) return colorOfCamp(user);
+    if (user.crime > 0) return user.crime >= murderer ? red : yellow;
     if (has(animal.states, greyName)) return HUI;
-    if (isOfCamp) return colorOfCamp(user);
-    return !isSiege ? USERNAME : isFriend ? blue : red;
+    if (isCampBattle) return colorOfCamp(user);
+    return isGuildCity ? colorOfSide : USERNAME;
 }
 
+// The name of a player, with his server in fights against other servers, and otherwise with the number of his rebirths
+// (转).
 std::string nameOfUser(const UsData& user) {
     std::string name = MapUtil::masked(user.nickname);
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
@@ -77,54 +92,65 @@ std::string nameOfUser(const UsData& user) {
     return user.trangeLvl > 0 ? name + "[" + std::to_string(user.trangeLvl) + "转]" : name;
 }
 
+// The name of a player and that of his guild, with a mark if the guild holds the castle.
 NameRows rowsOfUser(const Animal& animal) {
     const auto& user = static_cast<const UsData&>(animal.data());
     NameRows rows{{nameOfUser(user), colorOfUser(animal, user)}};
+    bool isGuildHidden = MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_BRAWL;
+    if (user.familyName.empty() || isGuildHidden) return rows;
+    std::string guild = user.familyName;
+    if (Hooks::holdsCastle(user.familyId)) guild += "(托维克)";
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
-    bool isHidden = MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_BRAWL;
-    if (!user.familyName.empty() && !isHidden)
-        rows.push_back({user.familyName + (Hooks::holdsCastle(user.familyId) ? "(托维克)" : ""),
-                        isAmongGuilds ? colorOfGuild(user) : NPCNAME});
+    rows.push_back({guild, isAmongGuilds ? colorOfGuild(user) : NPCNAME});
     return rows;
 }
 
+// The name of a pet begins with that of its owner.
 std::string nameOfPet(const PetData& pet) {
-    constexpr int32_t heroes[] = {18018, 18019, 180021};
     bool isHero = pet.PetType == PetData::Type_zhanshen && pet.faction >= 1 && pet.faction <= 3;
-    return MapUtil::masked(pet.ownerName) + "的" + (isHero ? language(heroes[pet.faction - 1]) : pet.nickname);
+    std::string name = isHero ? language(NameTexts::heroes[pet.faction - 1]) : pet.nickname;
+    return MapUtil::masked(pet.ownerName) + "的" + name;
 }
 
-// Who will stand there again, and above it in how long.
+// Over the stele of a dead boss: the name of the boss, an empty line, and the time until the boss comes back.
 NameRows rowsOfStele(const AnData& stele) {
-    constexpr int32_t untilBack = 20067;
-    int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(stele.shibeistate));
-    return {{stele.shibeiname, USERNAME}, {}, {language(untilBack) + ":" + DateUtil::getPeriodTimes(left), red}};
+    int32_t secondsLeft = GlobalConfig::daojishi(static_cast<int64_t>(stele.shibeistate));
+    std::string countdown = language(NameTexts::untilRevival) + ":" + DateUtil::getPeriodTimes(secondsLeft);
+    return {{stele.shibeiname, USERNAME}, {}, {countdown, red}};
 }
 
-// The first hero also tells of his war flag.
+// The name of a pet. Over a player's warrior hero it is followed by the stage and the level of his war flag (战旗).
 NameRows rowsOfPet(const PetData& pet) {
-    constexpr int32_t flagText = 215254;
+    constexpr int32_t warrior = 1;
     NameRows rows{{nameOfPet(pet), PETNAME}};
-    bool hasFlag = pet.PetType == PetData::Type_zhanshen && pet.faction == 1 && pet.hrwinid > 0;
-    if (!hasFlag || !table("fight_sundry")[23].truthy()) return rows;
-    auto stage = std::ranges::count_if(table("pet_quality").fields(),
-                                       [&](const Value::Field& flag) { return flag.key.i() <= pet.hrwinid; });
-    rows.push_back({language(flagText, stage, pet.hrwinlvl), yellow});
+    bool hasFlag = pet.PetType == PetData::Type_zhanshen && pet.faction == warrior && pet.hrwinid > 0;
+    if (!hasFlag || !areRanksShown()) return rows;
+    auto isReached = [&](const Value::Field& flag) { return flag.key.i() <= pet.hrwinid; };
+    auto stage = std::ranges::count_if(table("pet_quality").fields(), isReached);
+    rows.push_back({language(NameTexts::warFlag, stage, pet.hrwinlvl), yellow});
     return rows;
 }
 
-// One of them stands under the name of whoever has it now.
+// The treasure that players take from each other has a green name while it carries the name of the player who holds it.
 uint32_t colorOfPlant(const ThingData& plant) {
-    return plant.cid == 509010006 && plant.nickname != table("grass")[plant.cid].s("name") ? NPCNAME : USERNAME;
+    constexpr int32_t treasure = 509010006;
+    bool hasHolder = plant.cid == treasure && plant.nickname != table("grass")[plant.cid].s("name");
+    return hasHolder ? NPCNAME : USERNAME;
 }
 
 }  // namespace
 
+bool areRanksShown() {
+    constexpr int32_t row = 23;
+    return table("fight_sundry")[row].truthy();
+}
+
+// Returns the lines of text that are shown over a thing. Each kind of thing has its own.
 NameRows nameRows(const Thing& thing) {
     const ThingData& data = thing.data();
     switch (data.kind) {
         case AnKind::MONSTER:
-            if (static_cast<const Animal&>(thing).isDied()) return {};  // a boss's stele has it now
+            if (static_cast<const Animal&>(thing).isDied()) return {};  // the stele of a dead boss shows the name
             return rowsOfMonster(static_cast<const AnData&>(data));
         case AnKind::NPC: return rowsOfNpc(static_cast<const AnData&>(data));
         case AnKind::PLAYER:

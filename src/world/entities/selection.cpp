@@ -6,54 +6,63 @@
 
 namespace {
 
-// There is one of each, which goes from thing to thing.
+// The pictures that mark the selected thing: a ring under its feet, which has another colour for things that the player
+// can attack, and an arrow over its head. Only one thing is selected, so each picture exists once and moves from thing
+// to thing.
 struct SelectMarks : Owner {
-    std::shared_ptr<GameClip3D> npcSelect = ring("npcSelect"), anSelect = ring("anSelect");
-    std::shared_ptr<GameClip2D> xuanzhong = make<GameClip2D>();
-    int64_t bearer = 0;  // of the arrow
+    std::shared_ptr<GameClip3D> peacefulRing = ring("npcSelect"), enemyRing = ring("anSelect");
+    std::shared_ptr<GameClip2D> arrow = make<GameClip2D>();
+    int64_t thingWithArrow = 0;  // its id
 
     SelectMarks() {
-        xuanzhong->setSourcedata("effect", "xuanzhongjiantou", true);
-        xuanzhong->scaleY(-2);
+        arrow->setSourcedata("effect", "xuanzhongjiantou", true);
+        arrow->scaleY(-2);
         doFrameLoop(1, &SelectMarks::placeArrow);
     }
-    // Above the name, which may have more than one line, and rises where two stand together.
+    // Puts the arrow above the name in each frame, because the name can get another line and moves away from other
+    // names.
     void placeArrow() {
-        const Thing* thing = ThingUtil::getThingById(bearer);
-        if (thing) xuanzhong->y(2 * (thing->outline.height + thing->sprite.getNameheight()) + 60);
-        const Animal* animal = ThingUtil::getAnimalById(bearer);
-        xuanzhong->visible(!animal || !animal->isDied());  // there one reads how long a corpse lies
+        constexpr double aboveName = 60;
+        const Thing* thing = ThingUtil::getThingById(thingWithArrow);
+        if (thing) arrow->y(2 * (thing->outline.height + thing->sprite.getNameheight()) + aboveName);
+        const Animal* animal = ThingUtil::getAnimalById(thingWithArrow);
+        bool isCorpse = animal && animal->isDied();  // it has a countdown at this place
+        arrow->visible(!isCorpse);
     }
     static std::shared_ptr<GameClip3D> ring(const char* name) {
         auto clip = make<GameClip3D>(false, true);
         clip->setSourcedata("effect", name, true);
-        clip->scaleY(2);  // it lies on the ground as it was painted
+        clip->scaleY(
+            2);  // the picture is painted as seen from the camera, so the tilt of the scene must not flatten it
         return clip;
     }
 };
 
 const OfferAs marks[] = {
-    {"FightConfig.selectEff", Told{[] { return session<SelectMarks>().npcSelect; }}},
-    {"FightConfig.animalselectEff", Told{[] { return session<SelectMarks>().anSelect; }}},
-    {"FightConfig.xuanzhongEff", Told{[] { return session<SelectMarks>().xuanzhong; }}},
+    {"FightConfig.selectEff", Told{[] { return session<SelectMarks>().peacefulRing; }}},
+    {"FightConfig.animalselectEff", Told{[] { return session<SelectMarks>().enemyRing; }}},
+    {"FightConfig.xuanzhongEff", Told{[] { return session<SelectMarks>().arrow; }}},
 };
 
 }  // namespace
 
 void Thing::selecte(bool on) {
-    on = on && data().kind != AnKind::TOOL;  // there is no ring round what only lies there
     auto& marks = session<SelectMarks>();
-    const auto& ring = ThingUtil::isPeaceful(*this) ? marks.npcSelect : marks.anSelect;
-    if (on) body->addeffect(ring, true);
+    const auto& ring = ThingUtil::isPeaceful(*this) ? marks.peacefulRing : marks.enemyRing;
+    bool isItem = data().kind == AnKind::TOOL;  // items on the ground have no ring
+    if (on && !isItem) body->addeffect(ring, true);
     else ring->removeSelf();
 }
 
 void Thing::selecte1(bool on) {
     auto& marks = session<SelectMarks>();
-    if (!on) return void(marks.xuanzhong->removeSelf());
-    marks.bearer = key.id;
+    if (!on) {
+        marks.arrow->removeSelf();
+        return;
+    }
+    marks.thingWithArrow = key.id;
     marks.placeArrow();
-    body->addChild(marks.xuanzhong);
+    body->addChild(marks.arrow);
 }
 
 static const Offer<&Thing::selecte, &Thing::selecte1> marksForScripts;

@@ -6,14 +6,15 @@ namespace {
 
 constexpr uint32_t closedForever = UINT32_MAX;
 
-// How long a search without a limit goes on by itself: a scene of 200 x 200 cells is looked at whole.
+// The neighbours that a search without a limit visits before it continues from the goal. That is enough for all cells
+// of a scene of 200 x 200.
 constexpr int longestSearch = 8 * 200 * 200;
 
 struct Step {
     int x, y;
     uint32_t cost;
 };
-// In the order in which they are tried.
+// The steps to the eight neighbours. Their order decides which of several equally good paths is found, so it must stay.
 constexpr Step steps[] = {{-1, -1, 14}, {0, -1, 10}, {1, -1, 14}, {-1, 0, 10},
                           {1, 0, 10},   {-1, 1, 14}, {0, 1, 10},  {1, 1, 14}};
 constexpr uint32_t stepCount = std::size(steps), noStep = stepCount;
@@ -33,35 +34,43 @@ AStar::AStar(const Grid& grid)
             if (grid.isOpen({x, y})) nodes_[index({x, y})].state = 0;
 }
 
-// Places outside of the grid stand for the closed cells around it.
+// The index of the cell's node. Cells outside of the grid get a node of the closed border.
 int32_t AStar::index(Cell cell) const {
     return (std::clamp(cell.x, -1, columns_) + 1) * stride_ + std::clamp(cell.y, -1, rows_) + 1;
 }
 
-// More than a way costs that may go diagonally: searches head for the goal rather than find the shortest way.
+// The estimated cost from the cell to the goal. It is too high for diagonal ways on purpose: the search then goes
+// straight for the goal and is faster, although the path isn't always the shortest.
 int32_t AStar::distance(Cell cell) const { return 10 * (std::abs(cell.x - to_.x) + std::abs(cell.y - to_.y)); }
 
+// Finds a path with the A* algorithm: visits the cells in the order of their estimated costs until the goal is reached.
 bool AStar::findPath(Cell from, Cell to, int maxStep, std::span<const Cell> closed) {
     path.clear();
     int32_t current = index(from), goal = index(to);
     if (nodes_[current].state == closedForever) return false;
     begin(current, cellOf(goal), closed);
-    for (int looked = 0; current != goal; current = open_.pop()) {
-        looked += lookAround(current);
-        bool isTired = looked > (maxStep ? maxStep : longestSearch);
-        if (open_.size() && !isTired) continue;
-        bool isJoined = open_.size() && !maxStep && joinFromGoal(goal);
-        keepPath(isJoined ? goal : best_);
-        return isJoined;
+    const int limit = maxStep ? maxStep : longestSearch;
+    int visited = 0;
+    while (current != goal) {
+        visited += visitNeighbours(current);
+        bool isAllVisited = open_.size() == 0;
+        if (isAllVisited || visited > limit) {
+            bool isFound = !isAllVisited && !maxStep && searchFromGoal(goal);
+            keepPath(isFound ? goal : best_);
+            return isFound;
+        }
+        current = open_.pop();
     }
     keepPath(goal);
     return true;
 }
 
 void AStar::begin(int32_t from, Cell to, std::span<const Cell> closed) {
-    search_ += 2;
-    for (Cell cell : closed)
-        if (Node& node = nodes_[index(cell)]; node.state < search_) node.state = search_ + 1;
+    search_ += 2;  // the number between marks the cells that are closed during this search
+    for (Cell cell : closed) {
+        Node& node = nodes_[index(cell)];
+        if (node.state < search_) node.state = search_ + 1;
+    }
     to_ = to;
     best_ = from;
     bestDistance_ = distance(cellOf(from));
@@ -69,57 +78,63 @@ void AStar::begin(int32_t from, Cell to, std::span<const Cell> closed) {
     open_.clear();
 }
 
-// Says how many neighbours there were.
-int AStar::lookAround(int32_t current) {
+// Reaches all neighbours of the cell that aren't closed, and returns their number.
+int AStar::visitNeighbours(int32_t current) {
     Cell cell = cellOf(current);
     uint32_t cost = nodes_[current].cost;
-    int looked = 0;
+    int visited = 0;
     for (uint32_t i = 0; i < stepCount; ++i) {
         int32_t next = current + offsets_[i];
-        if (nodes_[next].state > search_) continue;
+        bool isClosed = nodes_[next].state > search_;
+        if (isClosed) continue;
         reach(next, {cell.x + steps[i].x, cell.y + steps[i].y}, i, cost + steps[i].cost);
-        ++looked;
+        ++visited;
     }
-    return looked;
+    return visited;
 }
 
+// Records a path to the cell, unless a cheaper one is known. `step` is its last step.
 void AStar::reach(int32_t next, Cell cell, uint32_t step, uint32_t cost) {
     Node& node = nodes_[next];
-    bool isKnown = node.state == search_;
-    if (isKnown && node.cost <= cost) return;
+    bool isReached = node.state == search_;
+    if (isReached && node.cost <= cost) return;
     node = {search_, step, cost};
-    int32_t h = distance(cell), f = static_cast<int32_t>(cost) + h;
-    if (isKnown) return open_.rescoreElement(next, f);
-    open_.push(next, f);
-    if (h < bestDistance_) {
+    int32_t distanceLeft = distance(cell), estimate = static_cast<int32_t>(cost) + distanceLeft;
+    if (isReached) return open_.rescoreElement(next, estimate);
+    open_.push(next, estimate);
+    if (distanceLeft < bestDistance_) {
         best_ = next;
-        bestDistance_ = h;
+        bestDistance_ = distanceLeft;
     }
 }
 
-// A search that would hold up the frame is met from its other end, which is quick because nothing is weighed there.
-// When they don't meet, the goal is shut off.
-bool AStar::joinFromGoal(int32_t goal) {
+// Completes a search that takes too long: a second search begins at the goal and ends at the first cell that the other
+// one has reached. It is quick because it doesn't compare costs. Returns false if the two don't meet, so that there is
+// no path.
+bool AStar::searchFromGoal(int32_t goal) {
     if (nodes_[goal].state > search_) return false;
-    nodes_[goal] = {search_ + 1, noStep, 0};
+    const uint32_t seenFromGoal = search_ + 1;
+    nodes_[goal] = {seenFromGoal, noStep, 0};
     std::vector<int32_t> seen{goal};
     for (size_t i = 0; i < seen.size(); ++i)
         for (uint32_t step = 0; step < stepCount; ++step) {
             int32_t next = seen[i] + offsets_[step];
             Node& node = nodes_[next];
-            if (node.state == search_) {
-                turnAround(seen[i], opposite(step));
+            bool isReachedFromStart = node.state == search_;
+            if (isReachedFromStart) {
+                reversePath(seen[i], opposite(step));
                 return true;
             }
             if (node.state > search_) continue;
-            node = {search_ + 1, step, 0};
+            node = {seenFromGoal, step, 0};
             seen.push_back(next);
         }
     return false;
 }
 
-// The way from the goal becomes one to the goal, which `step` leads to.
-void AStar::turnAround(int32_t cell, uint32_t step) {
+// The search from the goal has stored its steps in the direction away from the goal. This turns those on the path from
+// the goal to `cell` round. `step` is the step that leads to `cell` from the other search.
+void AStar::reversePath(int32_t cell, uint32_t step) {
     while (true) {
         uint32_t before = nodes_[cell].step;
         nodes_[cell].step = step;
@@ -129,6 +144,7 @@ void AStar::turnAround(int32_t cell, uint32_t step) {
     }
 }
 
+// Writes the path that leads to `last`, by following the steps back to the start.
 void AStar::keepPath(int32_t last) {
     path.push_back(cellOf(last));
     while (nodes_[last].step != noStep) {

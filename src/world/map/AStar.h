@@ -7,26 +7,28 @@
 
 struct Grid;
 
-// Finds ways over the grid in eight directions, also between two closed cells that touch at a corner. The servers check
-// the steps: of several ways that are as good as each other it must go on finding the same one.
+// Finds paths over the grid with the A* algorithm. Steps go in eight directions, also diagonally between two closed
+// cells. If several paths are equally good, it must always find the same one, because the server checks the steps of
+// the player.
 class AStar {
 public:
     explicit AStar(const Grid& grid);
 
-    // Leaves the way in `path`, with the first cell and the last. When the goal can't be reached, the way leads to the
-    // cell nearest to it, and the answer is false; from a closed cell there is no way at all. `maxStep` is how many
-    // neighbours it may look at, or 0 for as many as it takes. `closed` cells are so for this search only; the one that
-    // it starts from stays open.
+    // Writes the path into `path`, including the first and the last cell. Returns false if the goal can't be reached.
+    // Then the path leads to the cell nearest to the goal; it is empty if the start itself is closed. `maxStep` limits
+    // how many neighbours the search looks at; 0 is no limit. The cells in `closed` are closed for this search only,
+    // and the start may be among them.
     bool findPath(Cell from, Cell to, int maxStep = 0, std::span<const Cell> closed = {});
 
     std::vector<Cell> path;
 
 private:
-    // What a search knows of a cell. Nothing is cleared between searches: what an older one has written doesn't count.
+    // What the search knows about a cell. The nodes aren't cleared between two searches. Instead, each search has a
+    // higher number, and a node with a lower number counts as not reached yet.
     struct Node {
-        uint32_t state;      // the search that reached it last; a higher number closes it
-        uint32_t step : 4;   // that led here from the cell before it
-        uint32_t cost : 28;  // of the way to it
+        uint32_t state;  // the number of the search that has reached the cell; if it is higher than `search_`: closed
+        uint32_t step : 4;   // the step that leads here from the previous cell of the path; an index into `steps`
+        uint32_t cost : 28;  // of the path up to here; 10 for each straight step and 14 for a diagonal one
     };
 
     int32_t index(Cell cell) const;
@@ -34,18 +36,18 @@ private:
     int32_t distance(Cell cell) const;
 
     void begin(int32_t from, Cell to, std::span<const Cell> closed);
-    int lookAround(int32_t current);
+    int visitNeighbours(int32_t current);
     void reach(int32_t next, Cell cell, uint32_t step, uint32_t cost);
-    bool joinFromGoal(int32_t goal);
-    void turnAround(int32_t cell, uint32_t step);
+    bool searchFromGoal(int32_t goal);
+    void reversePath(int32_t cell, uint32_t step);
     void keepPath(int32_t last);
 
     int columns_, rows_;
-    int32_t stride_;                    // from a cell to the one on its right
-    std::array<int32_t, 8> offsets_{};  // the same for each step
-    std::vector<Node> nodes_;  // with closed ones around the grid, so that no step has to be tested for leaving it
-    BinaryHeap2 open_;
-    uint32_t search_ = 0;
+    int32_t stride_;                    // difference between the indexes of a cell and its right neighbour
+    std::array<int32_t, 8> offsets_{};  // difference between the indexes of a cell and its neighbour, for each step
+    std::vector<Node> nodes_;           // with a border of closed nodes, so that no step can leave the grid
+    BinaryHeap2 open_;                  // the cells that are reached, but whose neighbours weren't visited yet
+    uint32_t search_ = 0;               // the number of the current search
     Cell to_;
-    int32_t best_ = 0, bestDistance_ = 0;  // the nearest to the goal so far
+    int32_t best_ = 0, bestDistance_ = 0;  // the reached cell that is nearest to the goal, and its distance
 };

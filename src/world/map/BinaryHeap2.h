@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-// Cells that wait, the one with the smallest f on top. Equal ones never pass each other: which of them comes first
-// decides what ways the game finds.
+// A priority queue of cells for AStar. The cell with the lowest estimated cost `f` of a path through it comes first.
+// The order of cells with equal costs decides which path is found, so it must not change.
 class BinaryHeap2 {
 public:
     explicit BinaryHeap2(size_t cells) : places_(cells) {}
@@ -14,7 +14,7 @@ public:
 
     void push(int32_t cell, int32_t f);
     int32_t pop();
-    // The f of a cell fell. One that was taken already stays outside.
+    // Moves a cell forward whose cost has fallen. Does nothing if the cell isn't in the queue any more.
     void rescoreElement(int32_t cell, int32_t f);
 
 private:
@@ -25,5 +25,5 @@ private:
     void rise(size_t place, Entry entry);
 
     std::vector<Entry> content_;
-    std::vector<int32_t> places_;  // where each cell waits, or -1
+    std::vector<int32_t> places_;  // the index of each cell in `content_`; -1 if it isn't in the queue any more
 };

@@ -5,17 +5,20 @@
 
 namespace {
 
-constexpr size_t headSize = 64, largest = 16 << 20;
+constexpr size_t headSize = 64, largest = 16 << 20;  // bytes
 
 }  // namespace
 
+// Reads the grid file of a scene. It begins with the numbers of columns and rows and the size of the map in pixels, and
+// then contains a flag for each cell.
 std::optional<Grid> Grid::read(std::string_view file) {
     auto inflated = inflate(file, Deflate::Zlib, largest);
-    std::string_view bytes = inflated ? *inflated : file;
+    std::string_view bytes = inflated ? *inflated : file;  // the file may be stored without compression
     if (bytes.size() < headSize || bytes.size() > largest) return {};
     auto number = [&](size_t at) { return static_cast<int32_t>(fromBigEndian(bytes.substr(at, 4))); };
     Grid grid{number(4), number(8), number(12), number(16)};
-    if (grid.xLen <= 0 || grid.yLen <= 0 || grid.width <= 0 || grid.height <= 0) return {};
+    bool hasSize = grid.xLen > 0 && grid.yLen > 0 && grid.width > 0 && grid.height > 0;
+    if (!hasSize) return {};
     size_t cells = static_cast<size_t>(grid.xLen) * grid.yLen;
     if (cells > bytes.size() - headSize) return {};
     grid.flags = bytes.substr(headSize, cells);

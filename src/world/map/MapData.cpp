@@ -6,13 +6,17 @@
 
 namespace {
 
-constexpr int draws = 1000, markedRange = 24;
+constexpr int attempts = 1000;   // of getWalkRandom
+constexpr int markedRange = 24;  // cells around the player in which drawrect marks the closed ones
 
-// Scenes may let players walk through each other, and through all else that lives.
+// Calls `f` with each character that blocks the way. There are scenes in which players can walk through each other, or
+// through monsters and pets.
 template <class F> void eachInTheWay(const MapData& map, F f) {
-    bool users = MapUtil::ISaddCLOSE(true), others = MapUtil::ISaddCLOSE(false);
-    for (const Standing& thing : map.standing())
-        if (thing.kind == Standing::User ? users : others) f(thing);
+    bool doUsersBlock = MapUtil::ISaddCLOSE(true), doOthersBlock = MapUtil::ISaddCLOSE(false);
+    for (const Standing& character : map.standing()) {
+        bool blocks = character.kind == Standing::User ? doUsersBlock : doOthersBlock;
+        if (blocks) f(character);
+    }
 }
 
 }  // namespace
@@ -28,12 +32,14 @@ bool MapData::setPathDataBa(std::string_view file) {
 
 bool MapData::isWalkpoint(Cell cell) const {
     bool isFree = true;
-    eachInTheWay(*this, [&](const Standing& thing) { isFree &= thing.pathPosition != cell; });
+    eachInTheWay(*this, [&](const Standing& character) {
+        if (character.pathPosition == cell) isFree = false;
+    });
     return isFree;
 }
 
 std::optional<Cell> MapData::getWalkRandom() const {
-    for (int i = 0; i < draws; ++i) {
+    for (int i = 0; i < attempts; ++i) {
         Cell cell{static_cast<int>(chance() * grid_.xLen), static_cast<int>(chance() * grid_.yLen)};
         if (isWalk(cell)) return cell;
     }
@@ -45,11 +51,13 @@ std::vector<Cell> MapData::findPath(Cell from, Cell to, int maxStep) {
     return std::move(finder_.path);
 }
 
-// Who walks leaves his place, so it is the end of his walk that counts. Heroes get out of the way.
+// The cells that a path has to avoid. A character that is walking blocks the cell on which its walk ends, not the one
+// that it is leaving. Heroes block nothing, because they step aside.
 std::vector<Cell> MapData::closedCells() const {
     std::vector<Cell> cells = barriers;
-    eachInTheWay(*this, [&](const Standing& thing) {
-        if (thing.kind != Standing::Hero && thing.walkEnding != currPoint) cells.push_back(thing.walkEnding);
+    eachInTheWay(*this, [&](const Standing& character) {
+        bool endsAtPlayer = character.walkEnding == currPoint;
+        if (character.kind != Standing::Hero && !endsAtPlayer) cells.push_back(character.walkEnding);
     });
     return cells;
 }

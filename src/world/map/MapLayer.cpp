@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr double slice = 256 * 0.8;  // side of a tile in pixels of the map
-constexpr int framesToTell = 2, framesToSweep = 60;
+constexpr double tileSize = 256 * 0.8;  // the width and height of a tile in pixels of the map
+constexpr int framesToTell = 2, framesToHideMosaics = 60;
 
 std::string tileURL(int32_t map, Cell place) {
     std::string name = "s" + std::to_string(map);
@@ -23,16 +23,16 @@ std::string tileURL(int32_t map, Cell place) {
            ".atf";
 }
 
-// How many tiles a map has.
+// The numbers of columns and rows of tiles in the current scene.
 Cell countTiles() {
     const Grid& grid = session<MapData>().grid();
-    return {static_cast<int>(std::ceil(grid.width / slice)), static_cast<int>(std::ceil(grid.height / slice))};
+    return {static_cast<int>(std::ceil(grid.width / tileSize)), static_cast<int>(std::ceil(grid.height / tileSize))};
 }
 
-bool isThere(const std::shared_ptr<TextureSet>& texture) { return texture && texture->ready(); }
+bool isLoaded(const std::shared_ptr<TextureSet>& texture) { return texture && texture->ready(); }
 
 Image3D& addQuad(Node3D& parent) {
-    auto& quad = parent.add<Image3D>(slice, slice, 1, 1);
+    auto& quad = parent.add<Image3D>(tileSize, tileSize, 1, 1);
     quad.offsetX = quad.offsetY = 0;
     return quad;
 }
@@ -42,7 +42,7 @@ Image3D& addQuad(Node3D& parent) {
 MapLayer::MapLayer(Layer& rootmap) : rootmap_(rootmap), mosaics_(make<Node3D>()), pictures_(make<Node3D>()) {
     rootmap.node->add(mosaics_);
     rootmap.node->add(pictures_);
-    doFrameLoop(framesToSweep, &MapLayer::sweepMosaics);
+    doFrameLoop(framesToHideMosaics, &MapLayer::hideMosaics);
 }
 
 MapLayer::~MapLayer() {
@@ -71,19 +71,20 @@ void MapLayer::setViewCenter(MapPoint view) {
 void MapLayer::update() {
     rootmap_.x(view_.x);
     rootmap_.y(view_.y);
-    Part now = seen();
-    if (part_ != now) {
-        part_ = now;
+    Part visible = visiblePart();
+    if (part_ != visible) {
+        part_ = visible;
         changeTiles();
     }
 }
 
-MapLayer::Part MapLayer::seen() const {
+// Calculates which tiles are on the screen from the position of the map.
+MapLayer::Part MapLayer::visiblePart() const {
     if (!map_) return {};
     Cell count = countTiles();
-    auto begin = [](double view, int count) { return std::clamp(static_cast<int>(-view / slice), 0, count); };
-    auto end = [](double view, double size, int count) {
-        return std::clamp(static_cast<int>(std::ceil((size - view) / slice)), 0, count);
+    auto begin = [](double view, int count) { return std::clamp(static_cast<int>(-view / tileSize), 0, count); };
+    auto end = [](double view, double screenSize, int count) {
+        return std::clamp(static_cast<int>(std::ceil((screenSize - view) / tileSize)), 0, count);
     };
     return {.map = map_,
             .begin = {begin(view_.x, count.x), begin(view_.y, count.y)},
@@ -93,15 +94,19 @@ MapLayer::Part MapLayer::seen() const {
 }
 
 bool MapLayer::Part::has(const Tile& tile) const {
-    return tile.map == map && tile.place.x >= begin.x && tile.place.x < end.x && tile.place.y >= begin.y &&
-           tile.place.y < end.y;
+    bool isInColumns = tile.place.x >= begin.x && tile.place.x < end.x;
+    bool isInRows = tile.place.y >= begin.y && tile.place.y < end.y;
+    return tile.map == map && isInColumns && isInRows;
 }
 
-// The nearer to the middle, the sooner, and all of them before whatever else is waiting.
+// The position of a tile in the queue of files that are loaded; lower numbers come first. Tiles in the middle of the
+// screen come before those at its edges, and all tiles come before other files, which have the number 0.
 int MapLayer::Part::loadIndex(Cell place) const {
-    return std::abs((begin.x + end.x) / 2 - place.x) + std::abs((begin.y + end.y) / 2 - place.y) - farthest();
+    Cell middle{(begin.x + end.x) / 2, (begin.y + end.y) / 2};
+    return std::abs(middle.x - place.x) + std::abs(middle.y - place.y) - farthest();
 }
 
+// Frees the tiles that have left the screen, and shows those that have come onto it.
 void MapLayer::changeTiles() {
     for (Tile& tile : tiles_)
         if (tile.map && !part_.has(tile)) {
@@ -109,22 +114,27 @@ void MapLayer::changeTiles() {
             tile.picture.loadImage("");
             tile.mosaicImage.visible(false);
         }
+    auto isShown = [&](Cell place) {
+        return any(tiles_, [&](const Tile& tile) { return tile.map && tile.place == place; });
+    };
     for (int x = part_.begin.x; x < part_.end.x; ++x)
         for (int y = part_.begin.y; y < part_.end.y; ++y)
-            if (!any(tiles_, [&](const Tile& tile) { return tile.map && tile.place == Cell{x, y}; })) show({x, y});
+            if (!isShown({x, y})) show({x, y});
     loadAhead();
 }
 
+// Shows the tile in this column and row, in an image that isn't used any more or in a new one.
 void MapLayer::show(Cell place) {
-    auto free = std::ranges::find(tiles_, 0, &Tile::map);
-    Tile& tile = free != tiles_.end() ? *free : tiles_.emplace_back(Tile{addQuad(*pictures_), addQuad(*mosaics_)});
+    auto unused = std::ranges::find(tiles_, 0, &Tile::map);
+    Tile& tile = unused != tiles_.end() ? *unused : tiles_.emplace_back(Tile{addQuad(*pictures_), addQuad(*mosaics_)});
     tile.map = map_;
     tile.place = place;
-    for (Image3D* quad : {&tile.picture, &tile.mosaicImage}) quad->setPosition(place.x * slice, -place.y * slice);
+    for (Image3D* quad : {&tile.picture, &tile.mosaicImage}) quad->setPosition(place.x * tileSize, -place.y * tileSize);
     std::string url = tileURL(map_, place);
     tile.picture.loadImage(url, part_.loadIndex(place), !OS::isIphone);
-    tile.mosaicImage.visible(!isThere(Engine3D::io->texture(url)));
-    tile.mosaicImage.loadImage(UrlManager::getMaxmapurl(map_), -part_.farthest() - 10);
+    tile.mosaicImage.visible(!isLoaded(Engine3D::io->texture(url)));
+    int beforeAllTiles = -part_.farthest() - 10;
+    tile.mosaicImage.loadImage(UrlManager::getMaxmapurl(map_), beforeAllTiles);
 
     Cell count = countTiles();
     float width = 1.f / static_cast<float>(count.x), height = 1.f / static_cast<float>(count.y);
@@ -132,7 +142,7 @@ void MapLayer::show(Cell place) {
         Uv{width, height, static_cast<float>(place.x) * width, static_cast<float>(place.y) * height};
 }
 
-// The next row and column on the side from which they will come.
+// Loads the next row and the next column of tiles on the side from which the map moves onto the screen.
 void MapLayer::loadAhead() const {
     Cell count = countTiles();
     Cell next{part_.vx < 0 ? part_.end.x : part_.begin.x - 1, part_.vy < 0 ? part_.end.y : part_.begin.y - 1};
@@ -145,7 +155,7 @@ void MapLayer::loadAhead() const {
     load(next);
 }
 
-void MapLayer::sweepMosaics() {
+void MapLayer::hideMosaics() {
     for (Tile& tile : tiles_)
-        if (isThere(tile.picture.texture())) tile.mosaicImage.visible(false);
+        if (isLoaded(tile.picture.texture())) tile.mosaicImage.visible(false);
 }

@@ -8,32 +8,33 @@ class Image3D;
 class Layer;
 class Node3D;
 
-// The ground of a scene: one picture, cut into square tiles. Those are loaded that one sees or is about to see; until a
-// tile is there, its part of a small picture of the whole map stands for it.
+// Draws the ground of a scene. Its picture is stored as square tiles, and only the tiles on the screen and the next
+// ones are loaded. Until a tile is loaded, its part of a small picture of the whole map is shown instead.
 class MapLayer : public Owner {
 public:
     explicit MapLayer(Layer& rootmap);
     ~MapLayer() override;
 
-    // The ground of a scene that is entered. Once the loading screen has said so, "sceneenter" is sent with the scene.
+    // Shows the ground of a scene that the player enters. Two frames later, when the loading screen was drawn, it
+    // raises Events::sceneenter.
     void changeID(int32_t map, int32_t scene);
-    // Another ground for the same scene; 0 is none.
+    // Shows another ground in the same scene. 0 shows none.
     void restId(int32_t map);
-    // Where the upper left corner of the map lies on the screen.
+    // Moves the ground. `view` is the place of the map's upper left corner on the screen, in pixels.
     void setViewCenter(MapPoint view);
 
 private:
     struct Tile {
         Image3D& picture;
-        Image3D& mosaicImage;  // what stands for it
+        Image3D& mosaicImage;  // the coarse picture that is shown while `picture` is loaded
         int32_t map = 0;       // 0 while the tile isn't needed
         Cell place;            // column and row
     };
-    // Tiles of a map, from the first to behind the last.
+    // The tiles of a map that are on the screen.
     struct Part {
         int32_t map = 0;
-        Cell begin, end;
-        int vx = 1, vy = 1;  // where the map moves to on the screen: -1 is left or up
+        Cell begin, end;     // the column and row of the first tile, and those behind the last tile
+        int vx = 1, vy = 1;  // the direction in which the map moves on the screen: -1 is left or up
         bool operator==(const Part&) const = default;
 
         bool has(const Tile& tile) const;
@@ -42,17 +43,17 @@ private:
     };
 
     void update();
-    Part seen() const;
+    Part visiblePart() const;
     void changeTiles();
     void show(Cell place);
     void loadAhead() const;
-    void sweepMosaics();
+    void hideMosaics();
 
     Layer& rootmap_;
     const std::shared_ptr<Node3D> mosaics_, pictures_;
     std::vector<Tile> tiles_;
     int32_t map_ = 0, scene_ = 0;
     MapPoint view_;
-    int vx_ = 1, vy_ = 1;
+    int vx_ = 1, vy_ = 1;  // see Part
     Part part_;
 };

@@ -10,8 +10,9 @@
 
 namespace {
 
-constexpr int MAP_MOVE_STEP = 20;
-constexpr int shakeTime = 24, shakeTicks = 21, shakeHeight = 40;
+constexpr int MAP_MOVE_STEP = 20;               // frames for which the view glides
+constexpr int shakeTime = 24, shakeTicks = 21;  // milliseconds of a tick, and their number
+constexpr int shakeHeight = 40;                 // pixels
 
 }  // namespace
 
@@ -23,19 +24,19 @@ void MapMove::adjust(MapPoint point, bool buffer) {
     const Grid& grid = session<MapData>().grid();
     MapPoint size(grid.width, grid.height), screen(StageObj::mobileWidth, StageObj::mobileHeight);
     point_ = point;
-    stage_ = StageObj::SCALEV;
+    screenChange_ = StageObj::SCALEV;
     from_ = view_;
     to_ = MapUtil::GetMapOffPoint(size, point, screen);
-    step_ = buffer;
+    glideFrame_ = buffer ? 1 : 0;
     if (!buffer) show(to_);
 }
 
 void MapMove::update() {
-    if (stage_ != StageObj::SCALEV) adjust(point_);
-    if (!step_) return;
-    double part = static_cast<double>(step_) / MAP_MOVE_STEP;
-    step_ = step_ < MAP_MOVE_STEP ? step_ + 1 : 0;
-    show({std::trunc(from_.x + (to_.x - from_.x) * part), std::trunc(from_.y + (to_.y - from_.y) * part)});
+    if (screenChange_ != StageObj::SCALEV) adjust(point_);  // the window has another size now
+    if (!glideFrame_) return;
+    double progress = static_cast<double>(glideFrame_) / MAP_MOVE_STEP;
+    glideFrame_ = glideFrame_ < MAP_MOVE_STEP ? glideFrame_ + 1 : 0;
+    show({std::trunc(from_.x + (to_.x - from_.x) * progress), std::trunc(from_.y + (to_.y - from_.y) * progress)});
 }
 
 void MapMove::show(MapPoint view) {
@@ -58,14 +59,16 @@ void MapMove::lay(const std::shared_ptr<Node3D>& overlay) {
 }
 
 void MapMove::MapDou() {
-    if (!FuzhuDatacontrol::isShown(FuzhuDatacontrol::shaking) || tick_) return;
+    if (!FuzhuDatacontrol::isShown(FuzhuDatacontrol::shaking) || shakeTick_) return;
     doLoop(shakeTime, &MapMove::shake);
 }
 
-// Down and up again, two ticks each; the things stay where they are.
+// Moves the ground down for two ticks and back for two ticks. The things on it don't move.
 void MapMove::shake() {
-    ground_.setViewCenter({view_.x, view_.y + tick_ / 2 % 2 * shakeHeight});
-    if (++tick_ < shakeTicks) return;
-    tick_ = 0;
+    bool isDown = shakeTick_ / 2 % 2 == 1;
+    ground_.setViewCenter({view_.x, view_.y + (isDown ? shakeHeight : 0)});
+    ++shakeTick_;
+    if (shakeTick_ < shakeTicks) return;
+    shakeTick_ = 0;
     clearTimer(&MapMove::shake);
 }

@@ -35,27 +35,34 @@
 
 namespace {
 
-constexpr int framesToLoad = 2, framesToClose = 10;
+constexpr int framesToLoad = 2;     // until the loading screen is drawn, and the scene can be loaded
+constexpr int framesToClose = 10;   // until the new scene is drawn, and the loading screen can be closed
 constexpr double clickPause = 240;  // milliseconds between two taps that count
 
-// A dungeon doesn't wait for who begins the game anew in it: the device knows since when he is there.
-int32_t cameAt(int32_t scene) {
-    constexpr const char* name = "dungeon";
+// When the player has entered the scene, in seconds of the server's time. For dungeons the device stores it, because
+// their time limit goes on while the player starts the game again.
+int32_t entryTimeOf(int32_t scene) {
+    constexpr const char* key = "dungeon";
     std::string role = std::to_string(myself().id);
-    Value known = KeyValueStore::get(name);
-    if (known.s("role") == role && known.i("scene") == scene) return known.i("since");
+    Value stored = KeyValueStore::get(key);
+    if (stored.s("role") == role && stored.i("scene") == scene) return stored.i("since");
     int32_t now = GlobalConfig::serverSeconds();
-    bool isDungeon = MapUtil::isDuplicate(scene);
-    KeyValueStore::set(name,
-                       isDungeon ? Value::object({{"role", role}, {"scene", scene}, {"since", now}}) : Value::object());
+    Value entry = Value::object();
+    if (MapUtil::isDuplicate(scene)) entry = Value::object({{"role", role}, {"scene", scene}, {"since", now}});
+    KeyValueStore::set(key, entry);
     return now;
+}
+
+// The lower left quarter of the screen, in which a touch controls the joystick.
+bool isAtJoystick(const UIPoint& place) {
+    return !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
 }
 
 }  // namespace
 
 MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*BasicEngine3D::current, maplayer2) {
-    constexpr double byNight = .69;
-    BasicEngine3D::current->light2d->darkness = byNight;
+    constexpr double darknessAtNight = .69;
+    BasicEngine3D::current->light2d->darkness = darknessAtNight;
 }
 
 void MapSprite::start() {
@@ -67,7 +74,7 @@ void MapSprite::start() {
     for (Input::Kind kind : {Input::Press, Input::RightClick}) App::addStageEvent(kind, then(&MapSprite::touched));
 }
 
-// As long as the player stands still, the camera may ride to somebody else.
+// Moves the camera after the player. While he stands still, scripts can move it to another place.
 void MapSprite::follow() {
     MapPoint place{avatar().x(), avatar().y()};
     if (session<MapData>().sceneReady && followed_ != place) {
@@ -77,45 +84,54 @@ void MapSprite::follow() {
 }
 
 MapPoint MapSprite::getClickPoint(DevicePoint place) const {
-    EnginePoint seen = StageObj::toEngine(place);
-    return {seen.x - mapMove.view().x, -seen.y - mapMove.view().y};
+    EnginePoint point = StageObj::toEngine(place);
+    return {point.x - mapMove.view().x, -point.y - mapMove.view().y};
 }
 
-// Whatever the interface didn't take for itself.
+// A tap or a right click that no part of the interface has taken. It starts the joystick, closes the open windows, or
+// is a tap on the map.
 void MapSprite::touched(const Input& input) {
     if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
     UIPoint place = StageObj::toUI({input.x, input.y});
-    if (any(TouchGuard::all(), [&](auto guards) { return guards(place); })) return;
-    bool hasWindow = UIopenManager::isOpenModule();
-    bool isAtStick =
-        !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
-    if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
+    if (any(TouchGuard::all(), [&](auto ignores) { return ignores(place); })) return;
+    bool isPanelOpen = UIopenManager::isOpenModule();
+    if (isAtJoystick(place) && !isPanelOpen) return SendEvent(Events::MoblieMouseDown, input.finger);
     if (Taps::wasForLeaver(place)) return;
-    if (!Config::isVostra && hasWindow) return;
-    bool isBesideIt = !seesWorld(), isAgain = Taps::isInRun({input.x, input.y});
-    if (isAgain && (hasWindow || isBesideIt)) return;  // whoever taps on and on has only just brought it
+    if (!Config::isVostra && isPanelOpen) return;
+
+    // A player who taps quickly doesn't mean a window that has only just appeared, so it stays open.
+    bool isSomethingOpen = isPanelOpen || !seesWorld();
+    bool isRepeated = Taps::isInRun({input.x, input.y});
+    if (isRepeated && isSomethingOpen) return;
     App::dialog->closeAll();
-    if (hasWindow || (isBesideIt && seesWorld())) return;  // that was all he wanted
-    MapPoint finger = getClickPoint({input.x, input.y});
-    mousePoint = MapUtil::getPosition(finger);
-    if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
-    if (WalkGuard::isHeld()) return;
-    lastClick_ = CacheTimer::time;
-    avatar().playerGo(finger, input.kind == Input::RightClick, isAgain);
+    bool hasClosedIt = isSomethingOpen && (isPanelOpen || seesWorld());
+    if (hasClosedIt) return;
+    tapMap(getClickPoint({input.x, input.y}), input.kind == Input::RightClick, isRepeated);
 }
 
+// Uses the skill that waits for a place, or lets the player walk to the point or to what stands there.
+void MapSprite::tapMap(MapPoint point, bool isRightClick, bool isRepeated) {
+    mousePoint = MapUtil::getPosition(point);
+    if (fight().exeSkillPoint(MapUtil::getPosition(point))) return;
+    if (CacheTimer::time - lastClick_ <= clickPause || WalkGuard::isHeld()) return;
+    lastClick_ = CacheTimer::time;
+    avatar().playerGo(point, isRightClick, isRepeated);
+}
+
+// Ends what belongs to the old scene, shows the loading screen, and then loads the new one.
 void MapSprite::sceneChange(int32_t scene) {
     auto& map = session<MapData>();
     map.sceneReady = false;
     NewSoundControl::getInstance().closeAll();
     fight().stophook();
     fight().clearSkillpoint();
-    tellOfChange(scene);
+    prepareForChange(scene);
     map.currSceneId = myself().sceneId = scene;
-    if (lastid_ != scene) sceneLeft().send("end of a scene");
+    bool isSameScene = lastid_ == scene;  // the player comes back after a lost connection
+    if (!isSameScene) sceneLeft().send("end of a scene");
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
-    if (lastid_ == scene) return SendEvent(Events::sceneenter, scene);
+    if (isSameScene) return SendEvent(Events::sceneenter, scene);
     lastid_ = scene;
     map.since = 0;
     mousePoint.reset();
@@ -123,20 +139,23 @@ void MapSprite::sceneChange(int32_t scene) {
     doFrameOnce(framesToLoad, &MapSprite::load);
 }
 
-// Before the old scene is forgotten.
-void MapSprite::tellOfChange(int32_t scene) {
+// What has to happen while MapUtil::here() is still the old scene. `scene` is the new one.
+void MapSprite::prepareForChange(int32_t scene) {
     int32_t here = MapUtil::here();
-    bool isAbroad = MapUtil::isKuaFu(scene);
-    if (isAbroad && myself().teamId) SendEvent(Events::s_exit_team);
-    if (!isAbroad) Engine3D::GRAY = false;
-    if (MapUtil::isMofang(scene) && MapUtil::isMofang(here) && scene > here) SendEvent(Events::mafangmidata, here);
+    bool isWithOtherServers = MapUtil::isKuaFu(scene);
+    if (isWithOtherServers && myself().teamId) SendEvent(Events::s_exit_team);
+    if (!isWithOtherServers) Engine3D::GRAY = false;
+    bool isNextFloorOfMaze = MapUtil::isMofang(scene) && MapUtil::isMofang(here) && scene > here;
+    if (isNextFloorOfMaze) SendEvent(Events::mafangmidata, here);
     SendEvent(Events::mapChange, scene);
 }
 
+// Loads the grid and the ground of the new scene.
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
-    int32_t shared = MapUtil::getScene().i("loopTo");  // all floors of a tower have the same ways
+    // Some scenes use the grid of another one. The others have 0 in this column.
+    int32_t shared = MapUtil::getScene().i("loopTo");
     const Value& grid = table("mmp")["s" + std::to_string(shared ? shared : lastid_) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
     maplayer2.restId(0);
@@ -146,20 +165,21 @@ void MapSprite::load() {
     maplayer2.changeID(MapUtil::getEnterid(), lastid_);
 }
 
-// Nobody can walk where there are no ways.
+// Without its grid a scene can't be played, so the player has to log in again.
 void MapSprite::loadFailed() {
     Log::warn("mmpdata", lastid_);
     session<ScenceLoading>().close();
     App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent(Events::restGame); })));
 }
 
+// The scene is ready: adds its things, and tells the rest of the game.
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
     ServerConfig::serverErr = false;
     SendEvent(Events::removeserveralert);
     map.sceneReady = true;
-    bool isNew = !map.since;  // else only the link was lost
-    if (isNew) map.since = cameAt(map.currSceneId);
+    bool isNew = !map.since;  // false if the player comes back after a lost connection
+    if (isNew) map.since = entryTimeOf(map.currSceneId);
     avatar().stopAction = false;
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
     if (isNew) SendEvent(Events::minmapChangeid, map.currSceneId);
@@ -172,13 +192,16 @@ void MapSprite::changeOver() {
 
 void MapSprite::closeLoading() { session<ScenceLoading>().close(); }
 
-// From his feet to his name, or to the signs above it.
+// The area of the screen that the player's own character covers, including his name, his titles and the icons above
+// them.
 static const Answer figure(ownFigure, [] {
     const User* player = session<ThingSprite>().player();
     if (!player) return Rectangle();
     MapPoint view = session<MapSprite>().mapMove.view();
     UIPoint feet = StageObj::toUI(StageObj::toDevice({player->x() + view.x, -player->y() - view.y}));
-    double name = player->y() - player->getheady() + player->sprite.getNameheight() + player->body->titlesHeight();
-    double height = std::max(name, player->body->signHeight()) * StageObj::startHeight / StageObj::mobileHeight;
-    return Rectangle{feet.x - 60, feet.y - height, 120, height + 20};
+    double body = player->y() - player->getheady();
+    double withName = body + player->sprite.getNameheight() + player->body->titlesHeight();
+    double height = std::max(withName, player->body->signHeight()) * StageObj::startHeight / StageObj::mobileHeight;
+    constexpr double width = 120, belowFeet = 20;
+    return Rectangle{feet.x - width / 2, feet.y - height, width, height + belowFeet};
 });

@@ -8,12 +8,14 @@ struct DevicePoint;
 struct Input;
 struct UIPoint;
 
-// Whether a finger at this place isn't meant for the map, though nothing of the interface took it.
+// A condition under which a tap on the map is ignored, although no part of the interface lies at this place. Features
+// define such conditions, for example for the gaps between the buttons of skills.
 struct TouchGuard : ManyRows<TouchGuard, bool (*)(const UIPoint& place)> {
     using ManyRows::ManyRows;
 };
 
-// The same for the last thing that a finger does there: to lead the player.
+// A condition under which a tap on the map doesn't let the player walk, for example while he uses the joystick. Other
+// effects of the tap, such as closing a window, remain.
 struct WalkGuard : ManyRows<WalkGuard, bool (*)()> {
     using ManyRows::ManyRows;
     static bool isHeld() {
@@ -21,34 +23,37 @@ struct WalkGuard : ManyRows<WalkGuard, bool (*)()> {
     }
 };
 
-// The scene that the player is in, as he sees it: its ground, what stands there, and the camera. It leads him from
-// scene to scene, and his finger to a place on the map.
+// The current scene on the screen: its ground and its camera. It also loads the next scene, and turns taps on the map
+// into orders for the player's character.
 class MapSprite : public Owner {
 public:
     MapSprite();
     void start() override;
 
-    // The server has put the player into this scene. Until it is ready nobody moves: see sceneReady in MapData.
+    // Leaves the current scene and begins to load the one into which the server has put the player. Until it is ready,
+    // MapData::sceneReady is false, and nobody moves.
     void sceneChange(int32_t scene);
-    // The scene's server is there.
+    // Begins the game in the new scene. Called when the client is connected with the scene's server.
     void changeOver();
 
-    // A place of the display on the map.
+    // The point of the map that is shown at this place of the display.
     MapPoint getClickPoint(DevicePoint place) const;
 
     MapLayer maplayer2;
     MapMove mapMove;
-    std::optional<Cell> mousePoint;  // where a finger was last, until he walks by the stick
+    std::optional<Cell>
+        mousePoint;  // the cell that was tapped last; empty again when the player walks by keys or joystick
 
 private:
     void follow();
     void touched(const Input& input);
-    void tellOfChange(int32_t scene);
+    void tapMap(MapPoint point, bool isRightClick, bool isRepeated);
+    void prepareForChange(int32_t scene);
     void load();
     void loadFailed();
     void closeLoading();
 
-    MapPoint followed_;     // where the player was seen last
+    MapPoint followed_;     // the player's position that the camera has shown last
     int32_t lastid_ = 0;    // the scene that was entered last
-    double lastClick_ = 0;  // when a finger last made the player move
+    double lastClick_ = 0;  // when a tap last gave the player an order, in milliseconds of CacheTimer::time
 };

@@ -11,53 +11,52 @@
 
 namespace {
 
-// Walks along the straight line between two cells, both included, with one cell for each step on its longer side.
+// Returns one after the other the cells of the straight line between two cells, including both ends. It is Bresenham's
+// algorithm: one step along the longer side for each cell, and now and then a step across it.
 class LineGenerator {
 public:
     LineGenerator(Cell from, Cell to)
-        : count(std::max(std::abs(to.x - from.x), std::abs(to.y - from.y)) + 1),
-          at_(from),
-          side_{to.x > from.x ? 1 : -1, to.y > from.y ? 1 : -1},
-          length_(count - 1),
+        : current_(from),
+          sign_{to.x > from.x ? 1 : -1, to.y > from.y ? 1 : -1},
+          isSteep_(std::abs(to.y - from.y) > std::abs(to.x - from.x)),
+          length_(std::max(std::abs(to.x - from.x), std::abs(to.y - from.y))),
           width_(std::min(std::abs(to.x - from.x), std::abs(to.y - from.y))),
-          error_(2 * width_ - length_),
-          isSteep_(std::abs(to.y - from.y) > std::abs(to.x - from.x)) {}
+          error_(2 * width_ - length_) {}
 
-    bool hasNext() const { return given_ < count; }
-    Cell next(int steps = 1) {
-        Cell given = at_;
-        int& along = isSteep_ ? at_.y : at_.x;
-        int& across = isSteep_ ? at_.x : at_.y;
-        if (given_ == length_) ++given_;
-        for (; steps > 0 && given_ < length_; --steps, ++given_) {
-            if (error_ >= 0) {
-                across += isSteep_ ? side_.x : side_.y;
-                error_ -= 2 * length_;
-            }
-            along += isSteep_ ? side_.y : side_.x;
-            error_ += 2 * width_;
-        }
-        return given;
+    bool hasNext() const { return returned_ <= length_; }
+    Cell next() {
+        Cell cell = current_;
+        if (returned_ < length_) advance();
+        ++returned_;
+        return cell;
     }
 
-    const int count;
-
 private:
-    Cell at_;
-    const Cell side_;
-    const int length_, width_;
-    int error_;
+    void advance() {
+        bool stepsAcross = error_ >= 0;
+        if (isSteep_ || stepsAcross) current_.y += sign_.y;
+        if (!isSteep_ || stepsAcross) current_.x += sign_.x;
+        if (stepsAcross) error_ -= 2 * length_;
+        error_ += 2 * width_;
+    }
+
+    Cell current_;
+    const Cell sign_;  // 1 or -1 for each axis
     const bool isSteep_;
-    int given_ = 0;
+    const int length_, width_;  // the longer and the shorter side, in steps
+    int error_;
+    int returned_ = 0;  // the number of cells returned so far
 };
 
-constexpr double degrees = 57.29577951308232;
+constexpr double degrees = 57.29577951308232;  // in a radian
 
-// Followers go by other steps than the figures: each one is that of the direction before it.
+// The step by which the place of a follower is calculated. It is not the step in this direction, but in the one before
+// it: for `right` it goes to the upper right.
 Cell followerStep(int direction) { return MapUtil::STEPS[direction > 1 ? direction - 1 : 8]; }
 
 Cell moved(Cell from, Cell step, int times) { return {from.x + step.x * times, from.y + step.y * times}; }
 
+// One coordinate of GetMapOffPoint. A map that is smaller than the screen lies in its middle.
 double offset(double map, double point, double view) {
     return map < view ? (view - map) / 2 : std::clamp(view / 2 - point, view - map, 0.0);
 }
@@ -74,8 +73,11 @@ int MapUtil::getRotation(MapPoint from, MapPoint to) {
     return fromUp > 180 ? fromUp - 360 : fromUp;
 }
 
-// A direction covers 45 degrees, of which its middle one is the straight one.
-int MapUtil::getDirByPixel(MapPoint from, MapPoint to) { return (getRotation(from, to) + 22 + 360) / 45 % 8 + 1; }
+// The direction that is nearest to the angle: each one covers the 22 degrees on both sides of it.
+int MapUtil::getDirByPixel(MapPoint from, MapPoint to) {
+    constexpr int fullCircle = 360, sector = 45, directions = 8;  // 360 keeps the angle positive
+    return (getRotation(from, to) + sector / 2 + fullCircle) / sector % directions + 1;
+}
 
 int MapUtil::getArrowRotation(MapPoint from, MapPoint to) {
     double right = std::trunc(to.x - from.x), up = std::trunc(from.y - to.y);
@@ -83,7 +85,7 @@ int MapUtil::getArrowRotation(MapPoint from, MapPoint to) {
 }
 
 std::array<int, 4> MapUtil::getCanAttackDir(int direction) {
-    auto turned = [&](int by) { return (direction - 1 + by + 8) % 8 + 1; };
+    auto turned = [&](int steps) { return (direction - 1 + steps + 8) % 8 + 1; };  // clockwise, in steps of 45 degrees
     return {turned(-1), direction, turned(1), turned(2)};
 }
 
@@ -99,16 +101,19 @@ Cell MapUtil::getPosition(MapPoint point) {
 int MapUtil::getPathDistance(Cell a, Cell b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
 Cell MapUtil::getNearest(Cell to, Cell from) {
-    for (LineGenerator line(from, to); line.hasNext();)
-        if (Cell cell = line.next(); session<MapData>().isWalk(cell)) return cell;
+    LineGenerator line(from, to);
+    while (line.hasNext()) {
+        Cell cell = line.next();
+        if (session<MapData>().isWalk(cell)) return cell;
+    }
     return to;
 }
 
 std::vector<Cell> MapUtil::getpetendpoint(int direction, Cell leader, int behind, int followers, int aside) {
     int back = getFdir(direction);
-    Cell base = moved(leader, followerStep(back), behind), side = followerStep(getTdir(back));
-    std::vector<Cell> cells{base};
-    for (int i = 0; i < followers; ++i) cells.push_back(moved(base, side, i ? aside : -aside));
+    Cell middle = moved(leader, followerStep(back), behind), sideStep = followerStep(getTdir(back));
+    std::vector<Cell> cells{middle};
+    for (int i = 0; i < followers; ++i) cells.push_back(moved(middle, sideStep, i == 0 ? -aside : aside));
     return cells;
 }
 
@@ -116,7 +121,8 @@ MapPoint MapUtil::GetMapOffPoint(MapPoint size, MapPoint point, MapPoint view) {
     return {offset(size.x, point.x, view.x), offset(size.y, point.y, view.y)};
 }
 
-// For scripts: where followers go.
+// The next functions are only for scripts, which move their own followers. This one returns the cell that is so many
+// steps away in this direction, the second one a random cell up to `farthest` steps away.
 static Cell getMovePoint(int direction, const Cell& from, int steps) {
     return moved(from, followerStep(std::clamp(direction, 1, 8)), steps);
 }

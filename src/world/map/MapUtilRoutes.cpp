@@ -11,16 +11,22 @@
 
 namespace {
 
-constexpr int32_t closedForGood = 1, firstOfRebirth = 1000;
+constexpr int32_t closedForGood = 1;  // in the column "show" of an exit
+constexpr int32_t rebirths = 1000;    // a required level above it means rebirths: 1002 for two
 
-// Of ways through as many scenes, the one whose exits stand first.
+// The shortest way from one scene to another, without the first scene. `isOpen` tells from the column "show" of an exit
+// whether the way may lead through it. Of several ways through equally many scenes, the one whose exits come first in
+// the table wins.
 std::optional<std::vector<int32_t>> findPath(int32_t from, int32_t to, bool (*isOpen)(int32_t show)) {
-    std::map<int32_t, int32_t> before{{from, from}};  // from which scene one comes
+    std::map<int32_t, int32_t> before{{from, from}};  // for each reached scene, the one before it on the way
     std::vector<int32_t> reached{from};
     for (size_t i = 0; i < reached.size() && !before.contains(to); ++i)
-        for (const Value& exit : MapUtil::getScene(reached[i])["exits"].items())
-            if (int32_t next = exit.i("id"); isOpen(exit.i("show")) && before.emplace(next, reached[i]).second)
-                reached.push_back(next);
+        for (const Value& exit : MapUtil::getScene(reached[i])["exits"].items()) {
+            int32_t next = exit.i("id");
+            if (!isOpen(exit.i("show")) || before.contains(next)) continue;
+            before[next] = reached[i];
+            reached.push_back(next);
+        }
     if (!before.contains(to)) return {};
     std::vector<int32_t> path;
     for (int32_t scene = to; scene != from; scene = before[scene]) path.push_back(scene);
@@ -28,16 +34,19 @@ std::optional<std::vector<int32_t>> findPath(int32_t from, int32_t to, bool (*is
     return path;
 }
 
-// Some roads of the story are closed again behind him; nobody has chosen to be there.
+// The game may lead the player to another scene without asking if he can walk back from there. Exits that are open only
+// during a main task count as well: the story has led the player through them, so he hasn't paid anything to be here.
 const Answer roadLeadsBack(mayBeLedTo, [](int32_t scene) {
-    auto isRoad = [](int32_t show) { return show != closedForGood; };
-    return scene <= 0 || findPath(scene, MapUtil::here(), isRoad).has_value();
+    auto isEverOpen = [](int32_t show) { return show != closedForGood; };
+    return scene <= 0 || findPath(scene, MapUtil::here(), isEverOpen).has_value();
 });
 
 }  // namespace
 
 bool MapUtil::showExit(int32_t show) {
-    return !show || (show != closedForGood && show == session<TaskDataManager>().getTaskid());
+    if (!show) return true;
+    bool isOfMainTask = show == session<TaskDataManager>().getTaskid();
+    return isOfMainTask && show != closedForGood;
 }
 
 std::optional<Cell> MapUtil::getExitPoint(int32_t to, int32_t scene) {
@@ -57,6 +66,7 @@ bool MapUtil::canEnterScence(int32_t scene, Tell tell) {
     if (dungeon.isNull() && row.isNull()) return false;
     int32_t level = dungeon.isNull() ? row.i("lvl") : dungeon.i("level");
     if (reachLvl(level, Silently)) return true;
-    if (tell) Alert(language(level < firstOfRebirth ? 10133 : 100521, level % firstOfRebirth));
+    constexpr int32_t needsLevel = 10133, needsRebirths = 100521;  // texts
+    if (tell) Alert(language(level < rebirths ? needsLevel : needsRebirths, level % rebirths));
     return false;
 }

@@ -12,12 +12,13 @@
 namespace {
 
 const Value none;
-constexpr int32_t lastBoss = 12;  // classes of monsters behind it are no bosses
+constexpr int32_t lastBoss = 12;  // the kinds of monsters from 1 up to this one are bosses
 
 bool isWithin(Cell a, Cell b, int rangeX, int rangeY) {
     return std::abs(a.x - b.x) <= rangeX && std::abs(a.y - b.y) <= rangeY;
 }
 
+// A zone is a rectangle in a table: the cell in its middle and its range to each side.
 Cell cellOf(const Value& zone) { return {zone.i("posX"), zone.i("posY")}; }
 bool covers(const Value& zone, Cell cell) { return isWithin(cellOf(zone), cell, zone.i("rangeX"), zone.i("rangeY")); }
 
@@ -32,41 +33,52 @@ int32_t MapUtil::here() { return session<MapData>().currSceneId; }
 const Value& MapUtil::getScene(int32_t scene) { return table("scene")[scene]; }
 
 int32_t MapUtil::getEnterid() {
-    const Value& floor = here() == MAP_TONGTIAN ? table("tongguan")[session<MapData>().dangguan]
-                         : here() == Map_WKTTT  ? getCurrObj()
-                                                : none;
-    if (int32_t shown = floor.i("loopTo")) return shown;
-    int32_t shown = getScene().i("loopTo");
-    return shown && !getScene(shown).isNull() ? shown : here();
+    const Value* floor = &none;
+    if (here() == MAP_TONGTIAN) floor = &table("tongguan")[session<MapData>().dangguan];
+    if (here() == Map_WKTTT) floor = &getCurrObj();
+    if (int32_t mapOfFloor = floor->i("loopTo")) return mapOfFloor;
+    int32_t sharedMap = getScene().i("loopTo");
+    return sharedMap && !getScene(sharedMap).isNull() ? sharedMap : here();
 }
 
 const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<GameStatic>().currTTT + 1]; }
 
-bool MapUtil::isActivityMap(int32_t scene) { return isShowJinYing(scene) >= 1 && isShowJinYing(scene) <= 7; }
-
-bool MapUtil::tsMapIsboo(int32_t scene) {
-    return scene == MAP_PELMAR || isLongcheng(scene) || isShowJinYing(scene) == 6;
+bool MapUtil::isActivityMap(int32_t scene) {
+    constexpr int32_t lastKind = 7;
+    return isShowJinYing(scene) >= 1 && isShowJinYing(scene) <= lastKind;
 }
 
-bool MapUtil::isCanAddzuoji() { return !lists(table("fight_sundry")[26], here()); }
+bool MapUtil::tsMapIsboo(int32_t scene) {
+    constexpr int32_t withOwnTasks = 6;
+    return scene == MAP_PELMAR || isLongcheng(scene) || isShowJinYing(scene) == withOwnTasks;
+}
+
+bool MapUtil::isCanAddzuoji() {
+    constexpr int32_t scenesWithoutMounts = 26;
+    return !lists(table("fight_sundry")[scenesWithoutMounts], here());
+}
 
 bool MapUtil::isBossScene() { return !table("scene_elite")[here()].isNull(); }
 
-bool MapUtil::isKFmap(int32_t scene) { return has(split(language(1001399), ','), std::to_string(scene)); }
+bool MapUtil::isKFmap(int32_t scene) {
+    constexpr int32_t sharedScenes = 1001399;  // a text that lists their ids
+    return has(split(language(sharedScenes), ','), std::to_string(scene));
+}
 
 bool MapUtil::isTuanDuiFu(int32_t scene) {
-    constexpr int32_t team = 14;
-    int32_t family = isDuplicate(scene) ? scene / 100 * 100 : scene;
-    return table("kf_battle")[scene].i("type") == team ||
-           any(table("kf_battle").fields(), [&](const Value::Field& row) {
-               return row.value.i("type") == team && row.value.i("enter_fb") == family;
-           });
+    constexpr int32_t teamDungeon = 14;
+    int32_t firstStage = isDuplicate(scene) ? scene / 100 * 100 : scene;  // the dungeon's entrance names only this one
+    auto leadsHere = [&](const Value::Field& row) {
+        return row.value.i("type") == teamDungeon && row.value.i("enter_fb") == firstStage;
+    };
+    return table("kf_battle")[scene].i("type") == teamDungeon || any(table("kf_battle").fields(), leadsHere);
 }
 
 const Value& MapUtil::isMapBoss(int32_t scene) {
     for (const Value::Field& monster : getScene(scene)["monster"].fields()) {
         const Value& row = table("robot")[monster.name()];
-        if (int32_t boss = row.i("boss"); boss > 0 && boss <= lastBoss) return row;
+        int32_t kind = row.i("boss");
+        if (kind > 0 && kind <= lastBoss) return row;
     }
     return none;
 }
@@ -74,8 +86,9 @@ const Value& MapUtil::isMapBoss(int32_t scene) {
 bool MapUtil::isPelmarboss(int32_t monster) { return monster == table("pmvl_scene")[MAP_PELMAR].i("boss_id"); }
 
 bool MapUtil::isAddShibei(int32_t monster, int32_t scene) {
-    const Value& elite = table("scene_elite")[scene];
-    return !elite.s("shibei").empty() && lists(elite["id"], monster) && !getScene(scene)["monster"][monster].isNull();
+    const Value& elites = table("scene_elite")[scene];
+    bool hasSteles = !elites.s("shibei").empty();
+    return hasSteles && lists(elites["id"], monster) && !getScene(scene)["monster"][monster].isNull();
 }
 
 std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
@@ -84,11 +97,12 @@ std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
 
 std::string MapUtil::masked(const std::string& name) { return here() == MAP_BRAWL ? "蒙面人" : name; }
 
-// Where several worlds meet, the number of a role's own world goes before its name.
 std::string MapUtil::getKfName(int64_t role, const std::string& name) {
+    constexpr int64_t rolesPerServer = 100000;
     std::string shown = masked(name);
-    if (!isKFmap() || shown.find('.') != shown.npos) return shown;
-    return "s" + std::to_string(role / 100000) + "." + shown;
+    bool hasServer = shown.find('.') != shown.npos;
+    if (!isKFmap() || hasServer) return shown;
+    return "s" + std::to_string(role / rolesPerServer) + "." + shown;
 }
 
 bool MapUtil::issafety(Cell cell) {
@@ -98,7 +112,7 @@ bool MapUtil::issafety(Cell cell) {
 std::vector<Cell> MapUtil::getAnquan() {
     std::vector<Cell> marks;
     for (const Value& zone : getScene()["safety"].items()) {
-        if (zone.i("show")) continue;
+        if (zone.i("show")) continue;  // this zone has no marks
         auto [x, y] = cellOf(zone);
         int range = zone.i("rangeY") ? zone.i("rangeY") : zone.i("rangeX");
         marks.push_back({x, y - range});

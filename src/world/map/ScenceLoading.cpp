@@ -12,28 +12,32 @@
 
 namespace {
 
-constexpr double veilSize = 3000, tipWidth = 800;
-constexpr int clipSpeed = 200, clipTime = 1000;  // milliseconds
+constexpr double backgroundSize = 3000, tipWidth = 800;
+constexpr int clipSpeed = 200, clipTime = 1000;  // milliseconds of each frame, and of the whole animation
 
-bool isFirstOfRun = true;
+bool isFirstSinceStart = true;
 
 }  // namespace
 
+// Builds the loading screen: a black background, the progress bar, a line for tips, and for the first scene an
+// animation.
 ScenceLoading::ScenceLoading() : loadprops_(Mloading::shared()), textlab_(add<UILabel>()) {
     name = "ScenceLoading";
-    auto veil = make<Image>("1");
-    veil->setSize(veilSize, veilSize);
-    veil->setPosition(-veilSize / 4, -veilSize / 4);
-    veil->color(0);
-    addAt(veil);
-    uirect = Rectangle{-veilSize / 4, -veilSize / 4, veilSize, veilSize};
+    constexpr double corner = -backgroundSize / 4;
+    auto background = make<Image>("1");
+    background->setSize(backgroundSize, backgroundSize);
+    background->setPosition(corner, corner);
+    background->color(0);
+    addAt(background);
+    uirect = Rectangle{corner, corner, backgroundSize, backgroundSize};
     mouseEnabled = true;
     textlab_.setSize(tipWidth, 30);
     textlab_.size(20);
     textlab_.color(0xFFFFFF);
     textlab_.align("center");
     textlab_.isHtml(true);
-    if (!std::exchange(isFirstOfRun, false)) return;
+    if (!isFirstSinceStart) return;
+    isFirstSinceStart = false;
     clip_ = make<GameClip2D>();
     clip_->frameSpeed = clipSpeed;
     clip_->setSourcedata("neiguan", "loading", true);
@@ -61,7 +65,6 @@ void ScenceLoading::showProgress2(int percent, const std::string& text) {
 
 const std::string& ScenceLoading::getlables() const { return loadprops_->getText(); }
 
-// The first time one sees the animation for a moment.
 void ScenceLoading::close() {
     if (clip_) doOnce(clipTime, &ScenceLoading::closed);
     else closed();

@@ -5,7 +5,7 @@ class GameClip2D;
 class Mloading;
 class UILabel;
 
-// Covers the whole screen while a scene is loaded, and says how far it is. What lies below it is out of reach.
+// The loading screen of a scene. It shows the progress, and takes all taps, so that nothing below it can be used.
 class ScenceLoading : public UIBase3D {
 public:
     ScenceLoading();
@@ -13,7 +13,7 @@ public:
     void Show();
     void showProgress2(int percent, const std::string& text);
     const std::string& getlables() const;
-    // The scene can be used.
+    // Closes the loading screen. The first time, its animation is shown for a second before.
     void close();
     void updateLayout() override;
 
@@ -22,5 +22,6 @@ private:
 
     const std::shared_ptr<Mloading> loadprops_;
     UILabel& textlab_;
-    std::shared_ptr<GameClip2D> clip_;  // only for the first scene of a run
+    std::shared_ptr<GameClip2D>
+        clip_;  // the animation; only for the first scene after the start of the game, then null
 };

@@ -13,13 +13,14 @@ bool SceneRule::operator()(int32_t scene) const {
 
 using Where = const SceneRule;
 
+// The scenes of the open world, of dungeons, of towers, of fights together with other servers, and of battles.
 Where MapUtil::isBaseScene{{0, 19999}};
 Where MapUtil::isDuplicate{{20000, 29999}};
-Where MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};  // whoever leaves has lost his floor
-Where MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};                // played with people of other worlds
+Where MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};
+Where MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};
 Where MapUtil::isZhanChangIn{{30000, 30599}, Map_1v1, {30603, 39999}};
 
-// Where the tasks of the open world have to wait.
+// Scenes in which the game doesn't lead the player on to the tasks of the open world.
 Where MapUtil::isXianYou{{20000, 29999},
                          {30500, 30599},
                          {MAP_SHENWEI, MAP_SHENWEI + 99},
@@ -61,9 +62,10 @@ Where MapUtil::isAi1V1{{Map_AI1v1, Map_AI1v1_MAX}};
 Where MapUtil::iswakuang{MAP_VIPWAKUANG, MAP_WAKUANG};
 Where MapUtil::isGuoZhan{{MAP_GUOZHAN_MIN, MAP_GUOZHAN_MAX}};
 
-// A countdown is shown.
+// Scenes with a countdown, scenes without the buttons in the upper right corner, and scenes in which things are drawn
+// at any distance from the player.
 Where MapUtil::isDaojishi{MAP_DUOBAO, MAP_RUQIN, MAP_ZHENGFENG, Map_1v1, MAP_BENZHEN, MAP_JIANGSHI, MAP_KUAZHEN};
-Where MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};  // has no buttons in the upper right corner
-Where MapUtil::isNotRemoveSc{MAP_JIANGSHI};                          // nothing is hidden for being far away
+Where MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};
+Where MapUtil::isNotRemoveSc{MAP_JIANGSHI};
 
 static const Answer timed(isTimed, [] { return !MapUtil::isBaseScene() || MapUtil::isTower(); });

@@ -3,8 +3,8 @@
 #include <initializer_list>
 #include <vector>
 
-// Scenes for which something holds. isDaojishi() asks about the scene that the player is in, isDaojishi(30100) about
-// that one.
+// A question about a scene whose answer is a list of scenes. `MapUtil::isDuplicate()` returns whether the current scene
+// is in the list, and `MapUtil::isDuplicate(20600)` whether the scene 20600 is.
 class SceneRule {
 public:
     struct Range {

@@ -1,8 +1,13 @@
 #include "world/map/MapUtil.h"
 
-// The server turns its monsters by it as well, and has no map to look at.
+// The local server uses this function as well, to turn monsters and players.
 int MapUtil::getDirection(Cell from, Cell to) {
-    int x = to.x > from.x ? 2 : to.x == from.x, y = to.y > from.y ? 2 : to.y == from.y;
+    // The first index is the column of the goal: left of the start, the same or right of it. The second one is its row:
+    // above, the same or below. If both cells are the same, the direction is 2.
     constexpr int directions[3][3] = {{8, 7, 6}, {1, 2, 5}, {2, 3, 4}};
-    return directions[x][y];
+    auto compare = [](int start, int goal) {
+        if (goal < start) return 0;
+        return goal == start ? 1 : 2;
+    };
+    return directions[compare(from.x, to.x)][compare(from.y, to.y)];
 }

@@ -6,6 +6,7 @@ namespace {
 
 Cell step(Cell from, Cell to) { return {to.x - from.x, to.y - from.y}; }
 
+// The first and the last cell of the path, and those in between at which it changes its direction.
 std::vector<Cell> turnsOf(const std::vector<Cell>& path) {
     std::vector<Cell> turns;
     for (size_t i = 0; i < path.size(); ++i) {
@@ -15,6 +16,7 @@ std::vector<Cell> turnsOf(const std::vector<Cell>& path) {
     return turns;
 }
 
+// Whether a character could walk along the straight line between the two cells.
 bool isFree(const Grid& grid, Cell from, Cell to) {
     std::vector<Cell> cells = cellsOnLine(from, to);
     return std::all_of(cells.begin() + 1, cells.end() - 1, [&](Cell cell) { return grid.isOpen(cell); });
@@ -23,32 +25,38 @@ bool isFree(const Grid& grid, Cell from, Cell to) {
 }  // namespace
 
 std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
-    std::vector<Cell> smooth = turnsOf(path);
-    for (int i = static_cast<int>(smooth.size()) - 1; i >= 0; --i)
-        for (int j = 0; j <= i - 2; ++j) {
-            if (!isFree(grid, smooth[i], smooth[j])) continue;
-            smooth.erase(smooth.begin() + j + 1, smooth.begin() + i);
-            i = j;
+    std::vector<Cell> turns = turnsOf(path);
+    // From each turn, beginning at the end of the path, go back as far as a straight line allows.
+    for (int last = static_cast<int>(turns.size()) - 1; last >= 0; --last)
+        for (int first = 0; first <= last - 2; ++first) {
+            if (!isFree(grid, turns[last], turns[first])) continue;
+            turns.erase(turns.begin() + first + 1, turns.begin() + last);
+            last = first;
             break;
         }
-    return smooth;
+    return turns;
 }
 
+// Returns all cells that the straight line between two cells touches, column by column.
 std::vector<Cell> cellsOnLine(Cell from, Cell to) {
+    // In a steep line x and y are swapped, so that the rest only has to deal with lines that are wider than high.
     bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
-    auto turned = [&](Cell cell) { return isSteep ? Cell{cell.y, cell.x} : cell; };
-    Cell first = turned(from), last = turned(to);
-    int width = std::abs(last.x - first.x), height = last.y - first.y, side = last.x > first.x ? 1 : -1;
+    auto swapped = [&](Cell cell) { return isSteep ? Cell{cell.y, cell.x} : cell; };
+    Cell first = swapped(from), last = swapped(to);
+    int width = std::abs(last.x - first.x), height = last.y - first.y, direction = last.x > first.x ? 1 : -1;
 
     std::vector<Cell> cells{from};
-    auto add = [&](int x, int y) { cells.push_back(turned({x, y})); };
-    if (width > 0 && width == std::abs(height)) {
+    auto add = [&](int x, int y) { cells.push_back(swapped({x, y})); };
+    bool isDiagonal = width > 0 && width == std::abs(height);
+    if (isDiagonal) {  // it also touches the cells above or below both ends, at their corners
         int down = height > 0 ? 1 : -1;
         add(first.x, first.y + down);
         add(last.x, last.y - down);
     }
+
+    // In each column between the ends, the line touches one cell or two, and at a corner three.
     double slope = width > 0 ? static_cast<double>(height) / width : 0, y = first.y;
-    for (int x = first.x + side; x != last.x && width > 0; x += side) {
+    for (int x = first.x + direction; x != last.x && width > 0; x += direction) {
         y += slope;
         int above = static_cast<int>(std::floor(y)), below = static_cast<int>(std::ceil(y));
         add(x, above);

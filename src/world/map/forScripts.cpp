@@ -1,4 +1,4 @@
-// What only scripts ask about scenes.
+// The functions about scenes, the map and the camera that scripts can call.
 #include "base/lists.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
@@ -22,49 +22,69 @@
 
 namespace {
 
+// Lists of scenes that only scripts need.
 constexpr int32_t fields[] = {12000, 12100, 12200, 10500, 10700, 11400, 11900};
-constexpr int32_t lines[] = {10900, 10100, 10300};
-constexpr int32_t ofTasks[] = {16001, 17003, 19002, 20701, 21201, 21801};
-constexpr int32_t forOne[] = {20600, 20200, 20300, 20400, 20500, 20700, 21800};
+constexpr int32_t scenesWithLines[] = {10900, 10100, 10300};  // the player can change to another copy of these scenes
+constexpr int32_t taskDungeons[] = {16001, 17003, 19002, 20701, 21201, 21801};
+constexpr int32_t soloDungeons[] = {20600, 20200, 20300, 20400, 20500, 20700, 21800};
 const SceneRule withElites{{19700, 19706}, {10900, 10902}, {19800, 19806}, {13000, 13002},
                            {12300, 12305}, {12800, 12802}, {17100, 17104}};
 
+// Scripts pass 0 for the current scene.
 int32_t orHere(int32_t scene) { return scene ? scene : MapUtil::here(); }
 bool isClosed(int32_t scene) {
-    return MapUtil::isXianYou(scene) || MapUtil::getScenceType(scene) == 2 || MapUtil::getScenceType(scene) == 3;
+    constexpr int32_t dungeon = 2, battle = 3;
+    int32_t type = MapUtil::getScenceType(scene);
+    return MapUtil::isXianYou(scene) || type == dungeon || type == battle;
 }
-// By day it is light outside, and at special hours everywhere.
+// Whether the scene is darkened and lights are drawn: in boss areas always, elsewhere only in the dark zones of the
+// map.
 bool isShowLight() {
     const Value& scene = MapUtil::getScene();
-    return !scene.isNull() && (scene.i("day_type") || any(scene["shadow"].items(), [](const Value& zone) {
-                                   Cell middle{zone.i("posX"), zone.i("posY")};
-                                   return MapUtil::isInview(middle, zone.i("rangeX"), zone.i("rangeY"));
-                               }));
+    if (scene.isNull()) return false;
+    auto isInZone = [](const Value& zone) {
+        Cell middle{zone.i("posX"), zone.i("posY")};
+        return MapUtil::isInview(middle, zone.i("rangeX"), zone.i("rangeY"));
+    };
+    return scene.i("day_type") || any(scene["shadow"].items(), isInZone);
 }
-// Of a dungeon's scene: to the open world, or to the next floor.
+// The exit of a dungeon's scene that leads to the open world, whose scenes begin with a 1, or to the next floor.
 std::optional<Cell> getDUPExitPoint(int32_t scene) {
-    for (const Value& exit : MapUtil::getScene(scene)["exits"].items())
-        if (exit.s("id").starts_with("1") || exit.i("id") == scene + 1) return Cell{exit.i("posX"), exit.i("posY")};
+    for (const Value& exit : MapUtil::getScene(scene)["exits"].items()) {
+        bool leadsOut = exit.s("id").starts_with("1"), leadsOn = exit.i("id") == scene + 1;
+        if (leadsOut || leadsOn) return Cell{exit.i("posX"), exit.i("posY")};
+    }
     return {};
 }
+
+// In tables a required level above 1000 means rebirths, and one above 10000 reincarnations.
+constexpr int32_t levelsOfRebirth = 1000, levelsOfReincarnation = 10000;
+
 bool heroReacLvl(int32_t level) {
-    constexpr int32_t ofRebirth = 1000;
-    return level > ofRebirth ? myself().trangeLvl >= level % ofRebirth : myself().lvl >= level;
+    if (level > levelsOfRebirth) return myself().trangeLvl >= level % levelsOfRebirth;
+    return myself().lvl >= level;
 }
-// 0, or why a role of his level may not go where only some levels may.
+// Returns 0 if the player's level is within these limits, otherwise the number of the error that tells him what is
+// wrong.
 int32_t gotoBoo(int32_t from, int32_t to) {
-    constexpr int32_t ofRebirth = 1000, ofReincarnation = 10000;
+    constexpr int32_t wrongLevel = -1305, wrongRebirths = -1307, wrongReincarnations = -1308;
     const PlayerData& me = myself();
-    auto refused = [=](int32_t level, int32_t why) { return from <= level && level <= to ? 0 : why; };
-    if (from > ofReincarnation) return refused(me.lunlvl + ofReincarnation, -1308);
-    return from > ofRebirth ? refused(me.trangeLvl + ofRebirth, -1307) : refused(me.lvl, -1305);
+    int32_t level = me.lvl, error = wrongLevel;
+    if (from > levelsOfReincarnation) {
+        level = me.lunlvl + levelsOfReincarnation;
+        error = wrongReincarnations;
+    } else if (from > levelsOfRebirth) {
+        level = me.trangeLvl + levelsOfRebirth;
+        error = wrongRebirths;
+    }
+    return from <= level && level <= to ? 0 : error;
 }
 void MoveToAuto(int32_t scene, int32_t thing) {
     auto route = RouteTarget{.scene = scene, .thing = thing}.route();
     if (!route) throw ScriptError("AutoMoveerr" + std::to_string(scene) + "  " + std::to_string(thing));
     SendEvent(Events::player_automove, *route);
 }
-// Those that the scene's tables have, dead or alive.
+// The ids of all kinds of monsters that the table lists for the scene.
 std::vector<int32_t> getMonstersId() {
     std::vector<int32_t> ids;
     for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
@@ -78,19 +98,21 @@ std::vector<std::string> getMonstersName() {
     for (int32_t id : ids) names.push_back(table("robot")[id].s("name"));
     return names;
 }
-// Places are written into a point that the script has.
+// Writes the place into the point that the script has passed. That is how scripts get a result that consists of two
+// numbers.
 template <class P> void put(const ScriptValue& point, P place) {
     if (!point.object()) shapes::wrong(point, "a point");
     point.object()->set("x", place.x);
     point.object()->set("y", place.y);
 }
+// The upper left corners of the cells, in pixels of the map.
 std::vector<MapPoint> corners(const std::vector<Cell>& cells) {
-    std::vector<MapPoint> all;
-    for (Cell cell : cells) all.push_back({1. * cell.x * Grid::cellWidth, 1. * cell.y * Grid::cellHeight});
-    return all;
+    std::vector<MapPoint> points;
+    for (Cell cell : cells) points.push_back({1. * cell.x * Grid::cellWidth, 1. * cell.y * Grid::cellHeight});
+    return points;
 }
 
-// What the game asks as well, each under its own name.
+// Offers functions of MapUtil that take a scene. Scripts call them by the same names.
 template <auto... rules> struct OfferRules {
     OfferRules() {
         (OfferAs("MapUtil." + std::string(nameOf<rules>()), [](int32_t scene) { return (*rules)(orHere(scene)); }),
@@ -146,18 +168,18 @@ const OfferAs rules[] = {
     {"MapUtil.canTeam", [] { return true; }},
     {"MapUtil.isBaseScene1", [](int32_t scene) { return !has(fields, scene); }},
     {"MapUtil.isBaseScene2", [](int32_t scene) { return has(fields, scene); }},
-    {"MapUtil.isFamilyNave", [](int32_t scene) { return scene / 1000 == 43; }},
+    {"MapUtil.isFamilyNave", [](int32_t scene) { return scene / 1000 == 43; }},  // the camps of guilds
     {"MapUtil.isHookScene", [](int32_t scene) { return MapUtil::getScene(scene).b("relive_local"); }},
     {"MapUtil.isNoPKditu",
      [](int32_t scene) { return !MapUtil::isBaseScene(scene) || MapUtil::getScene(scene).i("evil") == 1; }},
     {"MapUtil.isJinYingMoster", [](int32_t scene) { return withElites(scene); }},
-    {"MapUtil.isChangeLineMap", [](int32_t scene) { return has(lines, scene); }},
+    {"MapUtil.isChangeLineMap", [](int32_t scene) { return has(scenesWithLines, scene); }},
     {"MapUtil.isDupGold", [](int32_t scene) { return orHere(scene) == 11400; }},
     {"MapUtil.isSpecial", [] { return MapUtil::here() == 10267; }},
     {"MapUtil.isCompetition", [] { return MapUtil::here() == 60100 || MapUtil::here() == 60200; }},
-    {"MapUtil.isRenwuDupScene", [](int32_t scene) { return has(ofTasks, scene); }},
+    {"MapUtil.isRenwuDupScene", [](int32_t scene) { return has(taskDungeons, scene); }},
     {"MapUtil.isSingleDuplicate",
-     [](int32_t scene) { return has(forOne, scene) || GameStatic::isPersonalBoss(scene); }},
+     [](int32_t scene) { return has(soloDungeons, scene) || GameStatic::isPersonalBoss(scene); }},
     {"MapUtil.isGuanBi", isClosed},
     {"MapUtil.isIndoor", [](int32_t scene, int32_t other) { return scene / 100 == other / 100 && scene > other; }},
     {"MapUtil.reacTequan", [](int32_t level) { return myself().tequanLvl >= level; }},
@@ -165,24 +187,25 @@ const OfferAs rules[] = {
     {"MapUtil.same_side", [](double x, double y) { return (x > 0 && y > 0) || (x < 0 && y < 0); }},
     {"MapUtil.MapNodeToPoint", corners},
 };
-// The phases of three battles, by their scenes: fought, or not yet.
+// Whether the player is in this battle and its preparation is over.
 template <int32_t scene> bool isFought() {
     const auto& battle = session<Battlefield>();
-    return MapUtil::here() == scene && battle.isTold() && battle.phase.type == 0;
+    bool isPrepared = battle.isTold() && battle.phase.type == 0;
+    return MapUtil::here() == scene && isPrepared;
 }
 MapData& ground() { return session<MapData>(); }
 const OfferAs grounds[] = {
     {"MapUtil.isMult", Told{isFought<MAP_DUOBAO>}},
     {"MapUtil.isWu", Told{isFought<MAP_ZHENGFENG>}},
     {"MapUtil.isZhen", Told{isFought<MAP_BENZHEN>}},
-    // The siege has a bag and clothes of its own.
+    // In the zombies' siege the player has a separate bag and separate equipment, whose slots have other numbers.
     {"MapUtil.getBagSeq", usualSlot},
     {"MapUtil.getBodySeq", usualSlot},
     {"MapUtil.getAddSeq", [](int32_t seq) { return OwnSlot(seq).told; }},
     {"MapUtil.getCanAttackDir",
      [](int direction) {
-         auto all = MapUtil::getCanAttackDir(direction);
-         return std::vector<int>(all.begin(), all.end());
+         auto directions = MapUtil::getCanAttackDir(direction);
+         return std::vector<int>(directions.begin(), directions.end());
      }},
     {"MapUtil.getADDBodyFunSeq",
      [](int32_t seq) { return MapUtil::getADDBodyFunSeq(seq, myself().faction, session<UserData>().funArr); }},
@@ -204,7 +227,7 @@ const OfferAs grounds[] = {
     {"MapData.petFindPath", [](Cell to, Cell from) { return ground().petFindPath(from, to); }},
     {"MapSprite.mousePoint", &MapSprite::mousePoint},
     {"MapSprite.getClickPoint", [] { return session<MapSprite>().getClickPoint(UIMouseMgr::place(UIMouseMgr::last)); }},
-    // Of a place on the screen, or where a finger was.
+    // The cell at a place of the screen, or without a place the cell that was tapped last.
     {"MapSprite.getMousePoint",
      [](std::optional<MapPoint> place) {
          MapPoint view = session<MapSprite>().mapMove.view();

@@ -19,11 +19,13 @@
 
 namespace {
 
-// Who hears of a battle, by the scenes in which it is fought.
+// Each battle has its own events, which its windows listen to. This is the row of a battle with the scenes in which it
+// is fought.
 struct Ground {
-    int32_t first, last;
-    const EventOf<>& phase;
-    const EventOf<std::vector<BattleRank>, int32_t>* ranks = nullptr;
+    int32_t first, last;     // the ids of these scenes
+    const EventOf<>& phase;  // raised when the battle enters another phase
+    const EventOf<std::vector<BattleRank>, int32_t>* ranks =
+        nullptr;  // raised when the ranking has changed; null for none
 };
 constexpr Ground grounds[] = {
     {MAP_DUOBAO, MAP_DUOBAO, Events::s_pkingdatatimes},
@@ -36,6 +38,7 @@ constexpr Ground grounds[] = {
     {MAP_KFBOSS, MAP_KFBOSS_MAX, Events::s_kuafudatatimes, &Events::s_kuafulist_datas},
     {Map_LCZC, Map_LCZC, Events::longchengzhanchenginfo},
 };
+// The battle that is fought in this scene; null for none.
 const Ground* groundOf(int32_t scene = MapUtil::here()) {
     for (const Ground& ground : grounds)
         if (scene >= ground.first && scene <= ground.last) return &ground;
@@ -43,17 +46,24 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 }
 constexpr auto leaveBattle = [] { Send(leaveBattlefield); };
 
-// Which camp has won, where two fight.
+// The sentence that tells which camp has won the battle of the camps. Empty in other battles and after a draw.
 std::string victoryOfCamp() {
-    int32_t bird = 0, dragon = 0;
-    for (const BattleRank& one : session<Battlefield>().ranks) (one.zhenying == 1 ? bird : dragon) += one.jifen;
-    if (MapUtil::here() != MAP_BENZHEN || bird == dragon) return "";
-    return std::string(bird > dragon ? "朱雀" : "青龙") + "赢得了阵营大战！\n";
+    constexpr int32_t bird = 1;
+    int32_t pointsOfBird = 0, pointsOfDragon = 0;
+    for (const BattleRank& player : session<Battlefield>().ranks) {
+        if (player.zhenying == bird) pointsOfBird += player.jifen;
+        else pointsOfDragon += player.jifen;
+    }
+    if (MapUtil::here() != MAP_BENZHEN || pointsOfBird == pointsOfDragon) return "";
+    std::string winner = pointsOfBird > pointsOfDragon ? "朱雀" : "青龙";
+    return winner + "赢得了阵营大战！\n";
 }
+// The sentence that tells which player has won; empty without a winner.
 std::string victoryOf(const std::string& winner) {
     return winner.empty() ? "" : Html(winner).markup + "夺得了最后的胜利！\n";
 }
 
+// The window that tells how a battle has ended. The player leaves the battle after some seconds, or when he closes it.
 struct BattleOver : LeadsOut<xinxitishiUI> {
     const double top = textLabel.y();
 
@@ -73,10 +83,20 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
     }
 };
 
+// Receives the messages about battles: the phase, the ranking, the health of the boss, and the end.
 struct BattleNotices : BaseControl {
     BattleNotices() {
+        hearInvasion();
+        reply(newBattlePhase, [](const Battlefield::Phase& phase) {
+            session<Battlefield>().enter(phase);
+            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
+        });
+        reply(newBattleRanks, *this, &BattleNotices::setRanks);
+        reply(battleIsOver, *this, &BattleNotices::ended);
+
+        // The player enters a battle, wants to leave it, or has left it.
+        reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
-        reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(leaveBattlefield, [] {
             session<Battlefield>().forget();
             session<WarVar>().clear();
@@ -84,11 +104,10 @@ struct BattleNotices : BaseControl {
         addEvent(Events::mapChange, [](int32_t scene) {
             if (groundOf(scene) != groundOf()) session<Battlefield>().forget();
         });
-        reply(newBattlePhase, [](const Battlefield::Phase& phase) {
-            session<Battlefield>().enter(phase);
-            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
-        });
-        reply(newBattleRanks, *this, &BattleNotices::setRanks);
+    }
+
+    // The messages of the demons' invasion: the health of its boss, and the waves of monsters.
+    void hearInvasion() {
         reply(newLordLife, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
             SendEvent(Events::qunmobosshp);
@@ -98,9 +117,9 @@ struct BattleNotices : BaseControl {
             if (isNew && MapUtil::here() == Map_QUNMO) session<FubenJiShiView>().showText(waves.bo);
             SendEvent(Events::qunmo_boshu);
         });
-        reply(battleIsOver, *this, &BattleNotices::ended);
     }
 
+    // Stores the ranking of the current battle, and tells the windows that show it.
     void setRanks(const BattleRanks& list) {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
@@ -111,13 +130,14 @@ struct BattleNotices : BaseControl {
         }
         battle.ranks = list.ranks;
         battle.place = list.own;
-        if (const Ground* ground = groundOf(); ground && ground->ranks)
-            SendEvent(*ground->ranks, list.ranks, list.own);
-        if (MapUtil::here() != Map_LCZC) return;
+        if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
+        bool isGuildCity = MapUtil::here() == Map_LCZC;  // its windows also show the points of the sides
+        if (!isGuildCity) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
         SendEvent(Events::up_lcgongxianinfo);
     }
 
+    // The battle is over. The message begins with a number that tells how it has ended, and this decides what follows.
     void ended(const Message& message) {
         enum End { Closed = 0, Slain = 4, Waves = 9, Invasion = 10, Siege = 12 };
         Reader body(message.body);

@@ -23,19 +23,21 @@ namespace {
 const Refusal character(Silent, {Events::s_alltitle, Events::s_hero_tran, ownTitlesChanged});
 const Refusal power(Never, {combatPowerChanged});
 
-// The player's own character: his titles, settings, mount, name and class.
+// Receives the messages about the player's own character: titles, settings, combat power, mount and heroes.
 struct CharacterNotices : BaseControl {
-    int64_t mergedUntil = 0;  // with his hero
+    int64_t mergedUntil = 0;  // the server's time in seconds until which he is merged with his hero
 
     CharacterNotices() {
         reply(Events::s_alltitle, *this, &CharacterNotices::setTitles);
         reply(ownTitlesChanged, *this, &CharacterNotices::setTitles);
-        refused(Events::s_addtitle, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
+        // The windows show the titles that the player wears again, instead of the one that he has chosen.
+        refused(Events::s_addtitle, [](int32_t) { SendEvent(Events::r_chenghaocheng); });
         reply(askSettings, [](const StoredSettings& stored) {
             if (!stored.take()) SendEvent(Events::s_xitong);
         });
         addEvent(Events::s_xitong, [this] {
-            Setting::loaded ? con.Save(saveSettings, SettingsUpdate::current()) : con.Send(askSettings);
+            if (Setting::loaded) con.Save(saveSettings, SettingsUpdate::current());
+            else con.Send(askSettings);
         });
 
         addEvent(Events::s_addmounts, [this] {
@@ -49,7 +51,10 @@ struct CharacterNotices : BaseControl {
         });
         reply(mountActivated, *this, &CharacterNotices::activated);
         reply(chatterSilenced, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
-        reply(becameRed, [] { MyAlert(215252); });
+        reply(becameRed, [] {
+            constexpr int32_t losesMoreItems = 215252;
+            MyAlert(losesMoreItems);
+        });
 
         reply(Events::s_hero_tran, [] {
             for (const auto& hero : myself().heroId)
@@ -74,7 +79,7 @@ struct CharacterNotices : BaseControl {
         SendEvent(Events::TitleChange, titles);
     }
 
-    // The server has given him something that he wears from now on.
+    // The player has got a mount, a medal or wings, and wears them from now on. `cid` is the id of the item's row.
     void activated(int32_t cid) {
         int32_t part = table("item")[cid].i("part");
         if (part == EqConst::MOUNT) SendEvent(Events::jihuozuoqi, cid);

@@ -6,14 +6,15 @@
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
-    standInColumn(*this, Rank::Clock, Anchor::Near, 60);
+    constexpr double belowEdge = 60;
+    standInColumn(*this, Rank::Clock, Anchor::Near, belowEdge);
     left_.overHandler(then([this] { close(); }));
     closesWithScene(*this);
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
-    showIf(form == BeforeFight, pk1);
-    showIf(form == Invincible, lab_wudi);
+    showIf(form == BeforeFight, fightImage);
+    showIf(form == Invincible, invincibleLabel);
     App::getBottom().addChild(self());  // windows cover it
     left_.start(seconds);
 }
@@ -21,10 +22,10 @@ void NpcPkdaojishi::updatetime(int seconds, Form form) {
 void NpcPkdaojishi::showDigits(int64_t left) {
     auto hours = static_cast<int>(left / 3600), minutes = static_cast<int>(left / 60 % 60);
     auto seconds = static_cast<int>(left % 60);
-    dao1.times1.index(hours / 10);
-    dao1.times2.index(hours % 10);
-    dao1.times3.index(minutes / 10);
-    dao1.times4.index(minutes % 10);
-    dao1.times5.index(seconds / 10);
-    dao1.times6.index(seconds % 10);
+    clockView.digitClip1.index(hours / 10);
+    clockView.digitClip2.index(hours % 10);
+    clockView.digitClip3.index(minutes / 10);
+    clockView.digitClip4.index(minutes % 10);
+    clockView.digitClip5.index(seconds / 10);
+    clockView.digitClip6.index(seconds % 10);
 }

@@ -2,9 +2,12 @@
 #include "PKdaojishiUI.h"
 #include "screens/widgets/Countdown.h"
 
-// The large clock above the scene: session<NpcPkdaojishi>().updatetime(seconds). It closes by itself.
+// The large countdown in the upper part of the screen. It closes when it has ended:
+//   session<NpcPkdaojishi>().updatetime(seconds);
 class NpcPkdaojishi : public PKdaojishiUI {
 public:
+    // What is written above the countdown: "PK" until a fight begins, nothing, or that the player is invincible for so
+    // long.
     enum Form { BeforeFight, Clock, Invincible };
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);

@@ -2,7 +2,7 @@
 #include "base/owner.h"
 #include "world/notices/messages.h"
 
-// Whom the town honours. A package's panel shows them.
+// The players whose statues stand in the town. Only scripts read them, for a window of theirs.
 struct Statues : Owner {
     std::vector<Statue> diaoxiangArr;
 };

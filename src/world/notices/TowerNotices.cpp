@@ -13,30 +13,37 @@
 
 namespace {
 
+// Receives the messages about the tower (通天塔), in which the player fights on one floor after the other.
 struct TowerNotices : BaseControl {
     TowerNotices() {
-        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(climbTower, Aside{cleared}); });
-        reply(Events::s_tongtianjihuo, [this](Asked<int32_t> index) {
-            session<Tower>().arrkeji.push_back(index);
-            SendEvent(Events::s_tongtiankejihuo);
-        });
         reply(Events::s_tongtianxinxi, *this, &TowerNotices::setState);
-        reply(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
-        refused(Events::s_tongtianjoin,
-                [] { SendEvent(Events::s_tongtianstart); });  // a script's window waits for either
-        reply(Events::s_tongtiantuichu, [this] { con.Send(Events::s_tongtianxinxi); });
+        // The player climbs to the next floor, has cleared his floor, has failed there, or has left the tower.
+        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(climbTower, Aside{cleared}); });
         reply(climbTower, *this, &TowerNotices::nextFloor);
         reply(climbCleared, [] {
             SendEvent(Events::tongtianok);
             open("TongTianTaChengGuan");
         });
         reply(climbFailed, [] { open("TongTianTaShiBai"); });
+        reply(Events::s_tongtiantuichu, [this] { con.Send(Events::s_tongtianxinxi); });
+        hearForScripts();
+    }
+    // The windows of scripts wait for these events: the server has answered whether the player may enter the tower, or
+    // he has activated a technology.
+    void hearForScripts() {
+        reply(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
+        refused(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
+        reply(Events::s_tongtianjihuo, [](Asked<int32_t> technology) {
+            session<Tower>().arrkeji.push_back(technology);
+            SendEvent(Events::s_tongtiankejihuo);
+        });
     }
     void start() override { con.Send(Events::s_tongtianxinxi); }
     static void open(const char* panel) {
         if (MapUtil::here() == MAP_TONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
     }
 
+    // Stores the player's progress. Outside of the tower, `dangguan` is the floor that he will enter next.
     void setState(const TowerState& state) {
         auto& tower = session<Tower>();
         tower.maxGuan = state.maxGuan;
@@ -44,24 +51,25 @@ struct TowerNotices : BaseControl {
         tower.guaiwu = state.guaiwu;
         tower.saodang = state.saodang;
         int32_t floor = std::max(state.dangguan, 1);
-        bool isThere = MapUtil::here() == MAP_TONGTIAN;  // and fights for that very floor
-        session<MapData>().dangguan = floor == state.maxGuan && !isThere ? floor + 1 : floor;
-        if (isThere) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
+        bool isInTower = MapUtil::here() == MAP_TONGTIAN, isCleared = floor == state.maxGuan;
+        session<MapData>().dangguan = isCleared && !isInTower ? floor + 1 : floor;
+        if (isInTower) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         SendEvent(Events::s_tongtiantadatas);
         if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::s_tongtiangeng);
     }
 
-    // The ground changes under him, and all else stays.
+    // The player climbs to the next floor. The scene stays the same and only gets another ground.
     void nextFloor(Asked<int32_t> cleared) {
-        int32_t floor = session<MapData>().dangguan = cleared + 1;
+        int32_t floor = cleared + 1;
+        session<MapData>().dangguan = floor;
         session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         auto& tower = session<Tower>();
         tower.maxGuan = std::max(tower.maxGuan, cleared.value);
         tower.jointime = GlobalConfig::serverSeconds();
-        const Value& monsters = Tower::rowOf(floor)["monster_num"];
-        if (Tower::rowOf(floor).isNull()) return con.Send(Events::s_tongtianxinxi);
-        tower.guaiwu = 0;
-        for (const Value& count : monsters.items()) tower.guaiwu += count.i();
+        const Value& row = Tower::rowOf(floor);
+        if (row.isNull()) return con.Send(Events::s_tongtianxinxi);
+        tower.guaiwu = 0;  // the monsters that are left
+        for (const Value& count : row["monster_num"].items()) tower.guaiwu += count.i();
         SendEvent(Events::s_tongtiantadatas);
     }
 };

@@ -15,38 +15,46 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 
-static constexpr int glance = 100;              // milliseconds
-static constexpr int toRead = 8, longest = 30;  // seconds
+static constexpr int watchPause = 100;       // milliseconds between two looks at what is still to be picked up
+static constexpr int toRead = 8;             // seconds that the player has at least to read the result
+static constexpr int longestPickingUp = 30;  // seconds, in addition to those of the countdown
 
+// Whether the player is in the open world again.
 static bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
 
+// Listens to the answers to all commands by which the player can go on or leave. `unknown` is called if the answer was
+// lost with the connection, after the player is back.
 WayOut::WayOut() {
-    left_.overHandler(then(&WayOut::ended));
+    countdown_.overHandler(then(&WayOut::countdownEnded));
     closesWithScene(*this);
-    auto settled = [this] {
-        if (isOpen() && state_ == Goes) close();
-    };
-    auto stays = [this] {
-        if (isOpen() && state_ == Goes) isOut() ? close() : begin();
-    };
     for (Command<void()> nextFloor : {climbMineTower, climbTower, climbAbroad}) {
-        reply(nextFloor, settled);
-        unknown(nextFloor, settled);
-        refused(nextFloor, stays);
+        reply(nextFloor, [this] { hasGone(); });
+        unknown(nextFloor, [this] { hasGone(); });
+        refused(nextFloor, [this] { wasRefused(); });
     }
-    // A player who lost the connection on his way out is led out when he is back.
     static constexpr Command<void()> exits[] = {Events::bigactivity_exit, leaveDungeon,     leaveBattlefield,
                                                 leaveMineTower,           leaveAbroadTower, Events::s_tongtiantuichu};
     for (const Command<void()>& exit : exits) {
-        refused(exit, stays);
+        refused(exit, [this] { wasRefused(); });
         unknown(exit, [this, exit = &exit] {
             if (!isOut()) con.Send(*exit);
         });
     }
-    refused(leaveBattleground, stays);
+    refused(leaveBattleground, [this] { wasRefused(); });
     unknown(leaveBattleground, [this](Asked<int32_t> battle) {
         if (!isOut()) con.Send(leaveBattleground, battle.value);
     });
+}
+
+void WayOut::hasGone() {
+    if (isOpen() && state_ == Goes) close();
+}
+
+// The server hasn't let the player go. If he is still in the scene of the fight, everything begins again.
+void WayOut::wasRefused() {
+    if (!isOpen() || state_ != Goes) return;
+    if (isOut()) close();
+    else begin();
 }
 
 void WayOut::open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn) {
@@ -82,41 +90,51 @@ void WayOut::begin() {
 
 void WayOut::pickUp() {
     state_ = PicksUp;
-    left_.stop();
-    session<NpcPkdaojishi>().close();  // of the fight
+    countdown_.stop();
+    session<NpcPkdaojishi>().close();  // it may still show the time of the fight
     if (auto label = label_.lock(); label && window_.expired()) label->text(language(Texts::ended));
-    doLoop(glance, &WayOut::watch);
+    doLoop(watchPause, &WayOut::watchPickingUp);
 }
 
-// What he does by hand he goes on with.
-void WayOut::watch() {
+// Lets the character pick up the items whenever he does nothing else, and starts the countdown when nothing is left.
+// This goes on during the countdown, because items can still appear.
+void WayOut::watchPickingUp() {
     if (ServerConfig::serverErr) return;
-    if (!hasToPickUp()) return state_ == PicksUp ? count() : void();
+    if (!hasToPickUp()) {
+        if (state_ == PicksUp) startCountdown();
+        return;
+    }
     if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }
 
-// He may fight on by himself, or walk about, and must get away all the same.
-bool WayOut::hasToPickUp() const { return hasSpoils() && CacheTimer::time - since_ < (seconds_ + longest) * 1000; }
-
-// Long times are there for picking up as well.
-void WayOut::count() {
-    auto waited = static_cast<int>((CacheTimer::time - since_) / 1000);
-    state_ = Reads;
-    left_.start(std::max(seconds_ - waited, std::min(seconds_, toRead)));
-    show();
+// Whether the player waits for the items. That has a limit, because he may go on fighting or walk about.
+bool WayOut::hasToPickUp() const {
+    double limit = (seconds_ + longestPickingUp) * 1000;
+    return hasSpoils() && CacheTimer::time - since_ < limit;
 }
 
-// Who has fallen reads it over the window of the fallen.
-void WayOut::show() {
+// The time for picking up is a part of the countdown, but the player has at least eight seconds to read the result.
+void WayOut::startCountdown() {
+    auto waited = static_cast<int>((CacheTimer::time - since_) / 1000);
+    state_ = Reads;
+    countdown_.start(std::max(seconds_ - waited, std::min(seconds_, toRead)));
+    showWindow();
+}
+
+// Shows the result window as soon as there is room for it. If the player is dead, it covers the window that asks him
+// how to revive.
+void WayOut::showWindow() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    if (myself().hp <= 0 || takeTurn(turn_, then(&WayOut::show))) {
+    bool isDead = myself().hp <= 0;
+    if (isDead || takeTurn(turn_, then(&WayOut::showWindow))) {
         window->popup();
-        showLeft(left_.left());
+        showLeft(countdown_.left());
     }
 }
 
-void WayOut::ended() {
+// Lets the player leave. If more items have appeared, he picks them up first.
+void WayOut::countdownEnded() {
     if (!hasToPickUp()) return take();
     hide();
     pickUp();
@@ -134,16 +152,18 @@ void WayOut::close() {
 }
 
 void WayOut::hide() {
-    left_.stop();
-    clearTimer(&WayOut::watch);
-    leaveTurn(then(&WayOut::show));
+    countdown_.stop();
+    clearTimer(&WayOut::watchPickingUp);
+    leaveTurn(then(&WayOut::showWindow));
     session<NpcPkdaojishi>().close();
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }
 
 void WayOut::showLeft(int64_t seconds) {
     auto window = window_.lock();
-    if (auto label = label_.lock()) window ? label->fillIn(seconds) : label->text(language(Texts::leavesIn, seconds));
+    auto label = label_.lock();
+    if (label && window) label->fillIn(seconds);
+    if (label && !window) label->text(language(Texts::leavesIn, seconds));
     auto& clock = session<NpcPkdaojishi>();
     if (window && window->isPopup()) clock.close();
     else if (!clock.parent()) clock.updatetime(static_cast<int>(seconds), NpcPkdaojishi::Clock);

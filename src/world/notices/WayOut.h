@@ -9,36 +9,43 @@
 class Dialog;
 class UILabel;
 
-// Where a fight is over, the player is led out, or on. First he picks up what it has brought. Then the window comes
-// that tells him how it has ended, when there is room for it, and he has some seconds to read it. It only shows them:
-// whatever becomes of it, he gets away. It closes when he goes, and when another end takes its place. When the server
-// doesn't let him go, all that begins anew.
+// Takes the player out of a battle or a dungeon when the fight there is over, or on to the next floor. First his
+// character picks up the items. Then the window with the result is shown, with a countdown of some seconds. At its end
+// the player leaves, even if the window was closed or never had room on the screen. If the server refuses to let him
+// go, all this begins anew.
 class WayOut : public BaseControl {
 public:
-    static constexpr const char* over = "guanbi";  // how it closes the window
+    // The argument with which this class closes the result window. Other ways to close it mean that the player wants to
+    // leave now.
+    static constexpr const char* over = "guanbi";
 
     WayOut();
-    // The label shows the seconds. While the window isn't there, the large clock does.
+    // Starts all this for a result window. `way` is the order that takes the player out, and `shown` the label in the
+    // window that shows the countdown. While the window isn't shown, the large clock shows it.
     void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
-    void open(int seconds, Order way, UILabel& shown);  // where a panel beside the scene says the rest
-    void leave(Order way, UILabel& shown);              // his time is over: the seconds are for who isn't let go
-    void take() { takeAnother(way_); }
-    void takeAnother(Order way);
-    void close();
-    bool isOpen() const { return static_cast<bool>(way_); }  // until he has gone
+    // The same without a window: the label is a part of a panel beside the scene.
+    void open(int seconds, Order way, UILabel& shown);
+    // Takes the player out at once, because his time is over. If the server refuses, he tries again after some seconds.
+    void leave(Order way, UILabel& shown);
+    void take() { takeAnother(way_); }                       // the player leaves now
+    void takeAnother(Order way);                             // the same by another order
+    void close();                                            // he stays, or has left
+    bool isOpen() const { return static_cast<bool>(way_); }  // the fight is over, and he is still here
 
 private:
     enum State : int8_t { PicksUp, Reads, Goes };
 
+    void hasGone();
+    void wasRefused();
     void begin(int seconds, Order way, UILabel& shown);
     void begin();
     void pickUp();
-    void watch();
+    void watchPickingUp();
     bool hasToPickUp() const;
-    void count();
-    void show();
+    void startCountdown();
+    void showWindow();
     void showLeft(int64_t seconds);
-    void ended();
+    void countdownEnded();
     void hide();
 
     State state_ = PicksUp;
@@ -47,14 +54,14 @@ private:
     Turn turn_{};
     Order way_;
     int seconds_ = 0;
-    double since_ = 0;  // by the frame clock
-    Countdown left_{then(&WayOut::showLeft)};
+    double since_ = 0;  // when the fight was over, in milliseconds of CacheTimer::time
+    Countdown countdown_{then(&WayOut::showLeft)};
 };
 
-// There is something that he picks up, or digs for.
+// Whether there are items that the player's character would pick up, or a corpse that he would search.
 inline Hook<bool()> hasSpoils{"hasSpoils"};
 
-// A window that leads out however it is closed.
+// The base class of a result window. However the player closes it, he leaves the battle.
 template <class Layout> struct LeadsOut : Layout {
     void close(const std::string& type = {}) override {
         auto& way = session<WayOut>();

@@ -10,7 +10,7 @@
 
 struct Statue {
     int32_t scenId = 0;
-    int64_t jueId = 0;  // whose it is
+    int64_t jueId = 0;  // the player whom it shows
     std::string names;
 };
 inline constexpr Push<void(Statue, Statue, Statue)> newStatues{800801};
@@ -27,7 +27,8 @@ struct PieceCount {
 };
 inline constexpr Push<void(std::vector<TreasurePoints>, std::vector<PieceCount>)> treasurePointsChanged{500685};
 
-// What the firm that runs the platform knows of the player there. The fields between are unknown to us.
+// The player's VIP levels at the platform of the operator, see UsData. The client doesn't use the fields that are only
+// numbered.
 struct PlatformVip {
     int32_t isHorL = 0, hlvl = 0, nhlvl = 0, value4 = 0, value5 = 0, bluelvl = 0, nbluelvl = 0;
     int32_t value8 = 0, value9 = 0, value10 = 0, value11 = 0, value12 = 0;
@@ -53,7 +54,8 @@ inline constexpr Command<std::vector<int32_t>(int32_t kind)> askXiuluo{102122};
 inline constexpr Command<void()> leaveBattlefield{102205};
 inline constexpr Command<void()> climbMineTower{103103}, climbTower{103112}, climbAbroad{103117};
 inline constexpr Command<void()> leaveMineTower{103104};
-// The features send these two as Events::s_exitfuben and Events::send_kuafutongtian_Exit.
+// These two commands are also events, Events::s_exitfuben and Events::send_kuafutongtian_Exit, which the features
+// raise. They have a second name here, because this folder can't include the features.
 inline constexpr Command<void()> leaveDungeon{102104}, leaveAbroadTower{103107};
 inline constexpr Push<void(int32_t seconds)> heroPauseChanged{500803};
 inline constexpr Push<void(int32_t kind, int32_t isAccepted)> cityTaskAnswered{500959};
@@ -65,10 +67,10 @@ inline constexpr Push<void(int32_t servers)> mergedServersChanged{800603};
 inline constexpr Push<void(int32_t power)> combatPowerChanged{800907};
 inline constexpr Push<void(int32_t cid)> mountActivated{800908};
 inline constexpr Push<void(BattleRanks)> newBattleRanks{801103};
-inline constexpr Incoming battleIsOver{801104};  // its body has several forms
+inline constexpr Incoming battleIsOver{801104};  // its body depends on how the battle has ended
 inline constexpr Push<void(Battlefield::Phase)> newBattlePhase{801105};
 inline constexpr Push<void(int32_t hp)> newLordLife{801109};
-inline constexpr Incoming newRaidState{801111};  // its body has several forms
+inline constexpr Incoming newRaidState{801111};  // Battlefield::Waves, and whether a new wave has begun
 inline constexpr Push<void(Gathers)> somebodyGathers{801191};
 inline constexpr Push<void()> climbCleared{801703};
 inline constexpr Push<void()> climbFailed{801704};

@@ -14,15 +14,15 @@ namespace {
 
 const Refusal assist(Silent, {Events::s_fuzhudata});
 
-constexpr int32_t everything = 0xFFFFFF;
-constexpr int32_t leastChosen = 2;  // of what is shown
+constexpr int32_t everything = 0xFFFFFF;  // all bits
+constexpr int32_t leastChosen = 2;  // lower values of `xianDuixiang` mean that the player hasn't chosen what is shown
 
-// What scripts hear when something else is hidden, and when the settings have come.
-struct Noted {
+// The events that scripts hear when the player shows or hides something.
+struct SightEvent {
     FuzhuDatacontrol::Sight what;
     ScriptEvent<> event;
 };
-const Noted told[] = {
+const SightEvent sightEvents[] = {
     {FuzhuDatacontrol::others, ScriptEvent<>("show_userVis")},
     {FuzhuDatacontrol::guildMates, ScriptEvent<>("showfactionplayer")},
     {FuzhuDatacontrol::monsters, ScriptEvent<>("showmoster")},
@@ -32,7 +32,8 @@ const Noted told[] = {
     {FuzhuDatacontrol::titles, ScriptEvent<>("showchenghao")},
     {FuzhuDatacontrol::companions, ScriptEvent<>("showyingxiong")},
 };
-const ScriptEvent<> toldWhenLoaded[] = {
+// The events that scripts hear when the settings have come from the server.
+const ScriptEvent<> eventsWhenLoaded[] = {
     ScriptEvent<>("showchibang"), ScriptEvent<>("showmoster"),    ScriptEvent<>("showpet"),
     ScriptEvent<>("showjineng"),  ScriptEvent<>("showchangjing"), ScriptEvent<>("showchenghao"),
     ScriptEvent<>("showtejie"),   ScriptEvent<>("showdouli"),     ScriptEvent<>("showyingxiong")};
@@ -54,31 +55,45 @@ FuzhuDatacontrol::FuzhuDatacontrol() {
 }
 
 void FuzhuDatacontrol::start() {
-    if (std::exchange(isLoaded_, false)) before_ = arr;
+    if (isLoaded_) before_ = arr;
+    isLoaded_ = false;
     SendEvent(Events::s_fuzhudata);
 }
 
-// One who has never changed anything gets the skills that suit his class. What he has set since he asked stays.
-void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
-    constexpr int32_t leastBits = 5;
-    bool isNew = list.size() <= firstSkill;
-    for (size_t i = list.size(); i < firstSkill; ++i) list.push_back(usual[i]);
-    if (list[autoPickOther] < leastBits) list[autoPickOther] = everything;
+// Takes over the settings that the server has stored. A player who has never changed a setting gets the usual ones, and
+// the usual skills of all three classes.
+void FuzhuDatacontrol::loaded(std::vector<int32_t> stored) {
+    constexpr int32_t leastBits = 5;  // lower values come from an older version, which had fewer kinds
+    bool isNew = stored.size() <= firstSkill;
+    for (size_t i = stored.size(); i < firstSkill; ++i) stored.push_back(usual[i]);
+    if (stored[autoPickOther] < leastBits) stored[autoPickOther] = everything;
     for (int32_t faction = 1; isNew && faction <= 3; ++faction)
-        for (const Value& skill : table("init")[faction]["hook_skill"].items()) list.push_back(skill.i());
-    std::vector<int32_t> now;
-    for (size_t i = 0; i < firstSkill; ++i) now.push_back(arr[i] == before_[i] ? list[i] : arr[i]);
-    for (size_t i = firstSkill; i < list.size(); ++i)
-        if (has(arr, list[i]) || !has(before_, list[i])) now.push_back(list[i]);
-    for (size_t i = firstSkill; i < arr.size(); ++i)
-        if (!has(before_, arr[i]) && !has(now, arr[i])) now.push_back(arr[i]);
+        for (const Value& skill : table("init")[faction]["hook_skill"].items()) stored.push_back(skill.i());
+    arr = merged(stored);
     isLoaded_ = true;
-    arr = std::move(now);
-    if (isNew || arr != list) SendEvent(Events::s_savefuzhudata);
+    if (isNew || arr != stored) SendEvent(Events::s_savefuzhudata);
     SendEvent(Events::setfuzhudata);
-    for (const ScriptEvent<>& event : toldWhenLoaded) SendEvent(event);
+    for (const ScriptEvent<>& event : eventsWhenLoaded) SendEvent(event);
     setSound();
     storeVolumes();
+}
+
+// The stored settings, with the changes that the player has made since the client has asked for them.
+std::vector<int32_t> FuzhuDatacontrol::merged(const std::vector<int32_t>& stored) const {
+    std::vector<int32_t> settings;
+    for (size_t i = 0; i < firstSkill; ++i) {
+        bool hasChanged = arr[i] != before_[i];
+        settings.push_back(hasChanged ? arr[i] : stored[i]);
+    }
+    for (size_t i = firstSkill; i < stored.size(); ++i) {
+        bool wasRemoved = has(before_, stored[i]) && !has(arr, stored[i]);
+        if (!wasRemoved) settings.push_back(stored[i]);
+    }
+    for (size_t i = firstSkill; i < arr.size(); ++i) {
+        bool wasAdded = !has(before_, arr[i]);
+        if (wasAdded && !has(settings, arr[i])) settings.push_back(arr[i]);
+    }
+    return settings;
 }
 
 void FuzhuDatacontrol::setPickValue(PickBit bit) {
@@ -86,14 +101,17 @@ void FuzhuDatacontrol::setPickValue(PickBit bit) {
     SendEvent(Events::s_savefuzhudata);
 }
 
-bool FuzhuDatacontrol::isShown(Sight what) { return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> what & 1; }
+bool FuzhuDatacontrol::isShown(Sight what) {
+    bool hasChosen = arr[xianDuixiang] >= leastChosen;
+    return !hasChosen || arr[xianDuixiang] >> what & 1;
+}
 
 void FuzhuDatacontrol::show(Sight what, bool on) {
     int32_t& shown = arr[xianDuixiang];
     if (shown < leastChosen) shown = everything;
     shown = on ? shown | 1 << what : shown & ~(1 << what);
-    for (const Noted& one : told)
-        if (one.what == what) SendEvent(one.event);
+    for (const SightEvent& row : sightEvents)
+        if (row.what == what) SendEvent(row.event);
 }
 
 int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {
@@ -115,7 +133,7 @@ void FuzhuDatacontrol::setSound() {
     NewSoundControl::getInstance().changeMusicVal();
 }
 
-// The device keeps them as well, for the music of the next login.
+// Stores the volumes on the device too, because the login screen plays music before the server's settings are there.
 void FuzhuDatacontrol::storeVolumes() {
     KeyValueStore::set("volumes", Value::object({{"music", arr[musicOpen]}, {"sound", arr[soundOpen]}}));
 }

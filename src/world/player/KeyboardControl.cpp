@@ -18,14 +18,15 @@ constexpr Key left{'A'}, right{'D'}, up{'W'}, down{'S'};
 
 const Steering keys([] { return session<KeyboardControl>().CheakMoveDir(); });
 
+// Shows a key's name on a small badge at this point of a component.
 yuan_shuziUI& adduiFlag(UIBase3D& ui, const std::string& text, UIPoint at) {
+    constexpr double margin = 6;
     auto& badge = ui.add<yuan_shuziUI>();
     badge.setPosition(at.x - badge.width() / 2, at.y - badge.height() / 2);
     badge.mouseEnabled = badge.mouseChildren = false;
-    badge.lab_num.text(text);
-    constexpr double beside = 6;
-    badge.di.width(std::max(badge.width(), badge.lab_num.textWidth() + 2 * beside));
-    badge.di.x((badge.width() - badge.di.width()) / 2);
+    badge.keyLabel.text(text);
+    badge.backgroundImage.width(std::max(badge.width(), badge.keyLabel.textWidth() + 2 * margin));
+    badge.backgroundImage.x((badge.width() - badge.backgroundImage.width()) / 2);
     return badge;
 }
 const OfferAs flags("ScriptViewUtil.adduiFlag", [](UIBase3D* ui, std::string text, double x, double y) {
@@ -37,15 +38,19 @@ const OfferAs flags("ScriptViewUtil.adduiFlag", [](UIBase3D* ui, std::string tex
 KeyboardControl::KeyboardControl() {
     App::addStageEvent(Input::KeyDown, then(&KeyboardControl::keyDown));
     App::addStageEvent(Input::KeyUp, then(&KeyboardControl::keyUp));
-    App::addStageEvent(Input::Deactivate, then([this] { held_.clear(); }));  // nobody will tell when they are let go
+    // While another window is active, the game isn't told when keys are released.
+    App::addStageEvent(Input::Deactivate, then([this] { held_.clear(); }));
     doFrameLoop(1, [this] { CheakMoveDir(); });
 }
 
 int KeyboardControl::direction() const {
-    int x = held_.contains(left) ? 0 : held_.contains(right) ? 2 : 1;
-    int y = held_.contains(down) ? 2 : held_.contains(up) ? 0 : 1;
+    int column = 1, row = 1;  // the middle: neither left nor right, neither up nor down
+    if (held_.contains(right)) column = 2;
+    if (held_.contains(left)) column = 0;
+    if (held_.contains(up)) row = 0;
+    if (held_.contains(down)) row = 2;
     constexpr int directions[3][3] = {{8, 1, 2}, {7, 0, 3}, {6, 5, 4}};
-    return directions[y][x];
+    return directions[row][column];
 }
 
 bool KeyboardControl::CheakMoveDir() {
@@ -55,29 +60,38 @@ bool KeyboardControl::CheakMoveDir() {
     return true;
 }
 
-// The first key ends whatever way he was on.
+// The first direction key ends the walk that a tap has begun.
 void KeyboardControl::keyDown(const Input& input) {
-    bool wasHeld = direction();
+    bool hadDirection = direction() != 0;
     held_.insert(input.key);
+    // The developer's command "vis" has hidden the interface. These keys show it again.
     if (input.key == Key::Escape || input.key == Key::Back) showIf(true, App::getBottom(), *App::dialog);
     if (input.key == Key::Escape) return App::dialog->closeAll();
-    if (!wasHeld && direction() && avatar().isMoving()) avatar().cancelAllPath();
+    if (!hadDirection && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 
+// Carries out the shortcut of the released key, if its component is on the screen.
 void KeyboardControl::keyUp(const Input& input) {
     if (!held_.erase(input.key)) return;
-    auto shortcut = shortcuts_.find(input.key);
-    auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
-    if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
-    std::string panel = shortcut->second.panel;
-    // The tip of what lies in a panel goes with that.
-    bool isOverPanel = !panel.empty() && any(shortcuts_, [](const auto& entry) {
-        Dialog* other = UIopenManager::getDiaog(entry.second.panel);
-        return other && other->isPopup() && (Hooks::isTipShown() || UIMouseMgr::isInReach(*other));
-    });
-    if (Callback instead = shortcut->second.instead; instead.alive()) instead();
-    else if (isOverPanel) UIopenManager::Open({panel});
+    auto found = shortcuts_.find(input.key);
+    if (found == shortcuts_.end()) return;
+    const Shortcut& shortcut = found->second;
+    auto ui = std::dynamic_pointer_cast<UIBase3D>(shortcut.ui.lock());
+    bool isStoryShown = avatar().stopAction;
+    if (!ui || !ui->scene() || isStoryShown) return;
+    std::string panel = shortcut.panel;
+    if (Callback instead = shortcut.instead; instead.alive()) instead();
+    else if (!panel.empty() && isPanelWithKeyOpen()) UIopenManager::Open({panel});
     else UIMouseMgr::tap(*ui);
+}
+
+// Whether a panel that has a shortcut is open and nothing but the tip of an item covers it. It hides the buttons of the
+// others.
+bool KeyboardControl::isPanelWithKeyOpen() const {
+    return any(shortcuts_, [](const auto& entry) {
+        Dialog* panel = UIopenManager::getDiaog(entry.second.panel);
+        return panel && panel->isPopup() && (Hooks::isTipShown() || UIMouseMgr::isInReach(*panel));
+    });
 }
 
 void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at, Callback instead) {

@@ -20,17 +20,18 @@
 
 namespace {
 
-constexpr int toBlocked = 5000;  // neighbours that a search may look at when nobody can stand at its goal
-constexpr int resumeDelay = 600;
-constexpr int soundPause = 260;  // milliseconds between two steps that one hears
+constexpr int searchToBlocked = 5000;  // the limit of the search if the goal itself is blocked, see Player::Search
+constexpr int resumeDelay = 600;       // milliseconds until he walks on after the server has moved him
+constexpr int soundPause = 260;        // milliseconds between the sounds of two steps
 
-// It is the player's record itself, which lives as long as the session.
+// The record of the player himself, without ownership: the session owns it.
 std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()}; }
 
 }  // namespace
 
 void takeOver() {
-    if (Config::isJingJianBan && fight().isHook() && !MapUtil::getScene().i("change")) fight().stophook();
+    bool isAlwaysAutomatic = MapUtil::getScene().i("change");
+    if (Config::isJingJianBan && fight().isHook() && !isAlwaysAutomatic) fight().stophook();
 }
 
 Player::Player() : User(ownRecord()) {
@@ -43,45 +44,64 @@ bool Player::isAtRest() const {
 }
 
 bool Player::canMove() const {
-    return session<MapData>().sceneReady && !isDied() && !stop && !stopAction && !myself().stalling &&
-           !fight().isFighting();
+    bool isHeld = stop || stopAction || myself().stalling;
+    return session<MapData>().sceneReady && !isDied() && !isHeld && !fight().isFighting();
 }
 
+// Finds a path to the cell and begins to walk.
 void Player::moveTo(Cell goal, Search search) {
     if (!canMove()) return;
     fight().cancelAttack();
     auto& map = session<MapData>();
-    bool isShort = search == ByKey || map.isWalk(goal);
-    std::vector<Cell> path = map.findPath(walkEnding(), goal, isShort ? search : toBlocked);
-    bool isThere = errand_ == ACTION_VIEW || errand_ == ACTION_MEET ||       // over a barrier, if he is near enough
-                   (std::get_if<Cell>(&target_) && errand_ != ACTION_KILL);  // where somebody else stands
-    if (path.size() < 2) return isThere ? arrived() : void();
+    int limit = search;
+    if (search != ByKey && !map.isWalk(goal)) limit = searchToBlocked;
+    std::vector<Cell> path = map.findPath(walkEnding(), goal, limit);
+    if (path.size() < 2) {  // he can't get any nearer
+        // To an NPC he can talk over a barrier. At a place that another character occupies he is near enough.
+        bool isToTalk = errand_ == ACTION_VIEW || errand_ == ACTION_MEET;
+        bool isToPlace = std::get_if<Cell>(&target_) && errand_ != ACTION_KILL;
+        if (isToTalk || isToPlace) arrived();
+        return;
+    }
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
-    if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&
-        !anData().fighting)
-        SendEvent(Events::s_addmounts);
+    mountForWalk();
     if (search == Far && pendingPath_.size() > 2) session<PlayerRoute>().onAutoing(true);
     SendEvent(Events::playerstartmove, std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
 }
 
-// The right button only walks, also to where somebody stands.
-void Player::playerGo(MapPoint finger, bool right, bool again) {
-    // Who taps on and on at somebody still means him: the scene moves on below his finger.
-    hasTappedThing_ &= again && !right;
-    bool isServed = session<ThingSprite>().getThing(met_);  // who has much to say needs a moment
-    if (hasTappedThing_ && (goal() || isServed || fight().gathers() || fight().isHook())) return;
+// Mounts, if the player has a mount and has chosen in the settings to use it for walks.
+void Player::mountForWalk() const {
+    bool hasMount = session<GameStatic>().mcid, isRiding = myself().mountsid;
+    bool wantsToRide = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi];
+    if (hasMount && !isRiding && wantsToRide && !anData().fighting) SendEvent(Events::s_addmounts);
+}
+
+// Decides what a tap on the map means: for a thing, for the ground, or nothing.
+void Player::playerGo(MapPoint point, bool isRightClick, bool isRepeated) {
+    // When the player taps a thing several times, the map may have moved in between, so that the next tap hits the
+    // ground beside the thing. As long as he is busy with the thing, such taps are ignored.
+    if (!isRepeated || isRightClick) hasTappedThing_ = false;
+    bool isTalking = session<ThingSprite>().getThing(met_);
+    bool isBusy = goal() || isTalking || fight().gathers() || fight().isHook();
+    if (hasTappedThing_ && isBusy) return;
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().warnsFirst()) return;
-    // Who taps on and on to run meets others below his finger, and runs on.
-    if (!right && session<ThingSprite>().onMouseDown(finger)) {
-        hasTappedThing_ |= !again;
+    // The right button only walks, also to where a thing stands.
+    if (!isRightClick && session<ThingSprite>().onMouseDown(point)) {
+        // A thing that comes under the finger in a series of taps on the ground doesn't end the walk.
+        if (!isRepeated) hasTappedThing_ = true;
         return;
     }
     if (hasTappedThing_ && fight().isFighting()) return;
     hasTappedThing_ = false;
-    Cell goal = MapUtil::getPosition(finger);
-    if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
+    tapGround(point, isRightClick);
+}
+
+// Walks to the tapped place, or attacks it if Shift is held. During an attack the player walks there afterwards.
+void Player::tapGround(MapPoint point, bool isRightClick) {
+    Cell goal = MapUtil::getPosition(point);
+    if (!isRightClick && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
         stand();
         return fight().nextAttobj(goal);
@@ -90,12 +110,12 @@ void Player::playerGo(MapPoint finger, bool right, bool again) {
     session<PlayerRoute>().dropLegs();
     fight().leavePeaceful();
     moveTo(goal, ByTap);
-    if (goal == pathPosition && pendingPath_.empty() && animalMove.isIdle()) cheakToExit();  // it was refused before
+    bool staysHere = goal == pathPosition && pendingPath_.empty() && animalMove.isIdle();
+    if (staysHere) cheakToExit();  // he may stand in an exit that has refused him before
     MapPoint middle = MapUtil::getRealPosition(goal);
     EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);
 }
 
-// From where he stands.
 void Player::strikeAt(Cell goal) {
     if (fight().isFighting()) return;
     stand();
@@ -114,52 +134,58 @@ void Player::moveBydir(int direction, int steps) {
     else if (canMove()) Dir(direction);
 }
 
-// The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
+// Begins the next step in the frame after the last one has ended, so that the player doesn't stop in between.
 void Player::subFrameScript() {
-    if (anData().isfly && !pendingPath_.empty())  // his way doesn't begin where he lands
-    {
+    bool isThrownOffPath = anData().isfly && !pendingPath_.empty();  // by a charge or a push
+    if (isThrownOffPath) {
         cancelRoute();
         session<PlayerRoute>().resumeIn(resumeDelay);
     }
-    if (!stop && !stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
+    bool isHeld = stop || stopAction || fight().isFighting();
+    if (!isHeld && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 
+// Makes the next step of the path, or does what the player came for if he is near enough.
 void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
     if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
-    if (pendingPath_.empty() && std::exchange(animalMove.moving, false)) {
-        // Who holds a key runs on without a moment's rest, unless he stands in a way out.
-        if (goal() || !cheakToExit()) any(Steering::all(), [](auto makesStep) { return makesStep(); });
+    if (pendingPath_.empty()) {
+        if (!animalMove.moving) return;
+        animalMove.moving = false;
+        // If a direction is still held, the keyboard or the joystick sets the next step right now, so that the player
+        // doesn't stop.
+        bool leavesScene = !goal() && cheakToExit();
+        if (!leavesScene) any(Steering::all(), [](auto makeStep) { return makeStep(); });
         if (pendingPath_.empty()) return arrived();
     }
-    if (pendingPath_.empty()) return;
     Cell next = pendingPath_.front();
     pendingPath_.pop_front();
     session<PlayerControl>().playerGO(next);
     addWalkSteps({&next, 1});
 }
 
-// Who was going to somebody acts also when he got no nearer.
+// The path has ended. The player carries out his errand, also if he couldn't get nearer to the target.
 void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
     if (!goal()) return missed();
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) {
         cancelAllPath();
-        return fight().startHook();  // which may lead him on at once
+        return fight().startHook();  // last, because it may let him walk on at once
     }
     onReachTarget();
     cancelAllPath();
     cheakToExit();
 }
 
-// Whoever wanted to dig there is told, and goes on.
+// The target has gone before the player got there. If he wanted to gather from it, the fight is told all the same: it
+// tells him that the plant has gone, and looks for the next one.
 void Player::missed() {
-    auto* gone = std::get_if<ThingKey>(&target_);
-    int64_t dug = gone && errand_ == ACTION_PRODUCE ? gone->id : 0;
+    auto* goneThing = std::get_if<ThingKey>(&target_);
+    int64_t plant = goneThing && errand_ == ACTION_PRODUCE ? goneThing->id : 0;
     forgetTarget();
     SendEvent(Events::player_cancemove);
-    if (dug) fight().produce(dug);
+    if (plant) fight().produce(plant);
 }
 
 void Player::addWalkSteps(std::span<const Cell> cells) {
@@ -177,7 +203,7 @@ void Player::halt() {
     stand();
 }
 
-// Forgets what it was going for, but not the way there.
+// Forgets what the player is going to do and where the game leads him, but goes on along the current path.
 void Player::clearAllMove() {
     forgetTarget();
     session<PlayerRoute>().forget();
@@ -191,6 +217,7 @@ void Player::cancelAllPath() {
     animalMove.moving = false;
 }
 
+// Gives up the current path and the target.
 void Player::cancelRoute() {
     pendingPath_.clear();
     forgetTarget();
@@ -198,11 +225,10 @@ void Player::cancelRoute() {
     SendEvent(Events::player_cancemove);
 }
 
-// The server is always right, also where somebody else seems to stand.
 void Player::goPosauto(Cell cell) {
     fight().stophook();
     cancelAllPath();
-    fight().restState();  // the end of his last blow would forget where he is going
+    fight().restState();  // otherwise the end of his last attack would forget where the game leads him
     if (!session<MapData>().grid().contains(cell)) return;
     goPos(cell);
     body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
@@ -215,5 +241,5 @@ void Player::goPosauto(Cell cell) {
 void Player::runSound() {
     if (!animalMove.moving) return;
     NewSoundControl::getInstance().playAudio("run" + std::to_string(runsoundtype_));
-    runsoundtype_ = 3 - runsoundtype_;
+    runsoundtype_ = runsoundtype_ == 1 ? 2 : 1;
 }

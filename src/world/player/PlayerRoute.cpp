@@ -17,11 +17,13 @@
 
 namespace {
 
-constexpr int startDelay = 500, arrivalDelay = 600, blowDelay = 200;                // milliseconds
-constexpr int32_t anyMonster = AutoRouteVO::anyMonster, guide = 100, corpse = 101;  // in place of a row
+constexpr int startDelay = 500, arrivalDelay = 600, retryDelay = 200;               // milliseconds
+constexpr int32_t anyMonster = AutoRouteVO::anyMonster, guide = 100, corpse = 101;  // see AutoRouteVO::thingId
 
 bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid, ItemConst::MONSTER); }
 
+// The nearest thing of this row in view, or for `corpse` the nearest corpse that can be searched. Null if there is
+// none.
 Thing* nearest(int32_t cid) {
     if (isMonster(cid)) return fight().prey(cid == anyMonster ? 0 : cid);
     Thing* best = nullptr;
@@ -30,14 +32,16 @@ Thing* nearest(int32_t cid) {
     };
     session<ThingSprite>().eachThing([&](Thing& thing) {
         auto* animal = dynamic_cast<Animal*>(&thing);
-        bool holdsMore = animal && animal->isDied() && table("robot")[thing.data().cid].b("isdead");
-        bool fits = cid == corpse ? holdsMore && ThingUtil::canPro(thing.key.id) : thing.data().cid == cid;
-        if (fits && thing.inView && (!best || distance(thing) < distance(*best))) best = &thing;
+        bool isSearchable = animal && animal->isDied() && table("robot")[thing.data().cid].b("isdead");
+        bool fits = thing.data().cid == cid;
+        if (cid == corpse) fits = isSearchable && ThingUtil::canPro(thing.key.id);
+        if (!fits || !thing.inView) return;
+        if (!best || distance(thing) < distance(*best)) best = &thing;
     });
     return best;
 }
 
-// Whoever asks for such a plant again while he gathers one wants nothing else.
+// Whether the player is already gathering from the kind of plant to which he is to be led.
 bool isGathering(const AutoRouteVO& goal) {
     const Thing* plant = ThingUtil::getThingById(fight().gathers());
     return plant && plant->data().cid == goal.thingId && goal.sceneId == MapUtil::here();
@@ -50,17 +54,19 @@ PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exe
 void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 
 void PlayerRoute::want(const AutoRouteVO& goal, int32_t from) {
-    lastMoveAuto_ = goal;
-    if (goal.sceneId <= 0) lastMoveAuto_->sceneId = from;
-    way_ = {from, lastMoveAuto_->sceneId};
+    goal_ = goal;
+    if (goal.sceneId <= 0) goal_->sceneId = from;
+    way_ = {from, goal_->sceneId};
 }
 
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
-    if (!flies.value_or(false) && UIopenManager::isOpen("wakuang")) return;  // a task doesn't end his mining
-    if (flies.value_or(false) && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
+    bool mayFly = flies.value_or(false);
+    bool isMining = UIopenManager::isOpen("wakuang");
+    if (!mayFly && isMining) return;
+    if (mayFly && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
     want(goal, MapUtil::here());
     isDartMove = false;
-    ischuan_ = flies.value_or(false);
+    mayFly_ = mayFly;
     isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
@@ -79,13 +85,17 @@ void PlayerRoute::goOnIn(int milliseconds) {
     resumeIn(milliseconds);
 }
 
+// Leads the player on to his goal, or back to the thing that he was dealing with. While something holds him up, it
+// tries again.
 void PlayerRoute::resume() {
     isPending_ = false;
-    if (fight().isHook() || !session<MapData>().sceneReady) return;  // he goes on once he is there
-    bool isReading = shownMessageAlert();                            // perhaps whether he wants to leave
-    if (isReading || fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
-    if (lastMoveAuto_ && isGathering(*lastMoveAuto_)) return lastMoveAuto_.reset();
-    if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
+    if (fight().isHook() || !session<MapData>().sceneReady) return;  // this is called again afterwards
+    bool isAsked = shownMessageAlert();                              // perhaps whether he wants to leave the scene
+    bool isHeld = fight().isFighting() || avatar().stopAction || avatar().stop;
+    if (isAsked || isHeld) return goOnIn(retryDelay);
+    if (goal_ && isGathering(*goal_)) return goal_.reset();
+    if (goal_) return moveToMap(*goal_);
+
     auto [key, errand] = std::exchange(nextTarget_, {});
     Thing* thing = session<ThingSprite>().getThing(key);
     auto* animal = dynamic_cast<Animal*>(thing);
@@ -93,15 +103,19 @@ void PlayerRoute::resume() {
     if (thing && !hasFallen) avatar().moveToObject(key, errand);
 }
 
+// Finds the scenes on the way to the goal and begins to walk through them.
 void PlayerRoute::moveToMap(AutoRouteVO goal) {
     fight().cancelAttack();
     avatar().cancelAllPath();
     forget();
     want(goal, MapUtil::here());
     auto path = MapUtil::findMapPath(way_[0], way_[1]);
-    if (!path) {
-        goal = *std::exchange(lastMoveAuto_, {});
-        if (std::exchange(ischuan_, false) && goal.cell) session<FlyControl>().Fly(goal, FlyControl::Freely, {}, true);
+    if (!path) {  // he can't walk there, but perhaps he may fly
+        const AutoRouteVO destination = *goal_;
+        goal_.reset();
+        bool flies = mayFly_ && destination.cell;
+        mayFly_ = false;
+        if (flies) session<FlyControl>().Fly(destination, FlyControl::Freely, {}, true);
         return;
     }
     way_.resize(1);
@@ -110,32 +124,37 @@ void PlayerRoute::moveToMap(AutoRouteVO goal) {
     walkOn();
 }
 
+// Walks to the next exit, or in the last scene to the goal itself.
 void PlayerRoute::walkOn() {
-    const AutoRouteVO goal = *lastMoveAuto_;
-    if (way_.size() > 1) {
-        auto exit = MapUtil::getExitPoint(way_[1]);
-        if (exit && *exit != avatar().pathPosition) avatar().moveTo(*exit);
-        else if (exit && !avatar().cheakToExit()) arrived();
-        return;
-    }
+    if (way_.size() > 1) return walkToNextScene();
+    const AutoRouteVO goal = *goal_;
     if (goal.thingId == guide || goal.thingId == corpse) {
         auto errand = goal.thingId == guide ? Player::ACTION_PICKHERO : Player::ACTION_PRODUCE;
         Thing* thing = goal.thingId == guide ? nextGuide() : nearest(corpse);
         return thing ? avatar().goTo(thing->key, errand) : arrived();
     }
     wanted_ = goal.thingId;
-    bool isPrey = wanted_ && (isMonster(wanted_) || ItemConst::isProduce(wanted_));
-    fight().hunt(wanted_ > 0 && isPrey ? wanted_ : 0);
+    bool isMonsterOrPlant = wanted_ && (isMonster(wanted_) || ItemConst::isProduce(wanted_));
+    fight().hunt(wanted_ > 0 && isMonsterOrPlant ? wanted_ : 0);
     if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
     else if (!goal.cell) arrived();
-    else if (!autoExe()) avatar().goTo(*goal.cell, isPrey ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
+    else if (!autoExe()) avatar().goTo(*goal.cell, isMonsterOrPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
 }
 
-// The first one by chance, and whoever asks again is led to the others.
+void PlayerRoute::walkToNextScene() {
+    auto exit = MapUtil::getExitPoint(way_[1]);
+    if (!exit) return;
+    if (*exit != avatar().pathPosition) avatar().moveTo(*exit);
+    else if (!avatar().cheakToExit()) arrived();
+}
+
+// The companion of the story to whom the player is led: first a random one, and then one after the other.
 Thing* PlayerRoute::nextGuide() {
+    constexpr int companions = 3;
     auto guides = ThingUtil::getThingsByKind(AnKind::C_MONSTER);
     if (guides.empty()) return nullptr;
-    guide_ = guide_ ? guide_ + 1 : 1 + static_cast<size_t>(chance() * 3);
+    if (guide_) ++guide_;
+    else guide_ = 1 + static_cast<size_t>(chance() * companions);
     return guides[guide_ % guides.size()];
 }
 
@@ -151,8 +170,10 @@ bool PlayerRoute::autoExe() {
 }
 
 void PlayerRoute::exeFly() {
-    if (!lastMoveAuto_ || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return alertLanguage(10164);
-    session<FlyControl>().Fly(*lastMoveAuto_, FlyControl::OnWay, {}, true);
+    constexpr int32_t cannotFlyHere = 10164;
+    bool mayFlyHere = MapUtil::isBaseScene() && !MapUtil::iS_Teshu();
+    if (!goal_ || !mayFlyHere) return alertLanguage(cannotFlyHere);
+    session<FlyControl>().Fly(*goal_, FlyControl::OnWay, {}, true);
 }
 
 void PlayerRoute::flown(const AutoRouteVO& goal, int32_t scene) {
@@ -170,9 +191,11 @@ void PlayerRoute::onAutoing(bool on) {
 }
 
 bool PlayerRoute::warnsFirst() {
-    bool isOnWay = isAutoing_ || isPending_ || (isLed_ && avatar().isMoving());  // also when it is short
-    if (!isOnWay || std::exchange(isWarned_, true)) return false;
-    alertLanguage(10081);
+    constexpr int32_t tapAgainToStop = 10081;
+    bool isOnWay = isAutoing_ || isPending_ || (isLed_ && avatar().isMoving());  // a short way has no banner
+    if (!isOnWay || isWarned_) return false;
+    isWarned_ = true;
+    alertLanguage(tapAgainToStop);
     return true;
 }
 
@@ -183,29 +206,32 @@ void PlayerRoute::dropLegs() {
 }
 
 void PlayerRoute::forget() {
-    lastMoveAuto_.reset();
+    goal_.reset();
     nextTarget_ = {};
     isPending_ = false;
     clearTimer(&PlayerRoute::resume);
 }
 
-// At a way out he is led on behind it, if it lets him through.
+// Gives up the goal if the player is in the last scene of his way, or may not enter the next one. Otherwise he is led
+// on in that scene.
 void PlayerRoute::arrived() {
     onAutoing(false);
-    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1], Silently))) lastMoveAuto_.reset();
+    if (!isLed_) return;
+    bool isLastScene = way_.size() == 1;
+    if (isLastScene || !MapUtil::canEnterScence(way_[1], Silently)) goal_.reset();
 }
 
-// Who was taken off his way isn't led back to it.
+// Leads the player on if the scene lies on his way. If he has come to another scene, he isn't led back.
 void PlayerRoute::sceneEntered() {
-    bool isOnWay = lastMoveAuto_ && has(way_, MapUtil::here());
-    if (isOnWay && isLed_) return moveToMap(*lastMoveAuto_);
+    bool isOnWay = goal_ && has(way_, MapUtil::here());
+    if (isOnWay && isLed_) return moveToMap(*goal_);
     dropLegs();
     if (isOnWay) resumeIn(arrivalDelay);
     else forget();
 }
 
-// Whoever flies is on his way until he has landed, and who goes beside his cart until it has arrived.
+// The player is also on his way while the next scene is loaded, and while he accompanies a cart.
 static const Answer onHisWay(isOnHisWay, [] {
-    bool isFlying = MapUtil::here() && !session<MapData>().sceneReady;
-    return isFlying || session<PlayerRoute>().isGoing() || session<PlayerRoute>().isDartMove;
+    bool isChangingScene = MapUtil::here() && !session<MapData>().sceneReady;
+    return isChangingScene || session<PlayerRoute>().isGoing() || session<PlayerRoute>().isDartMove;
 });

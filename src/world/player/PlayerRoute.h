@@ -3,59 +3,69 @@
 #include "script/session.h"
 #include "world/player/Player.h"
 
-// Leads the player to wherever a task, a map or a list sends him: from scene to scene through the ways out, and in the
-// last one to whoever is wanted there. Others ask for it with the event "player_automove".
+// Leads the player's character to the goal of a task, a map or a list: from scene to scene through the exits, and in
+// the last scene to the monster, NPC or plant that he is to meet there. Other code starts this with the event
+// "player_automove".
 class PlayerRoute : public Owner {
 public:
     PlayerRoute();
     void start() override;
 
-    // After a moment, because a window may still be closing. `flies` brings him there when no way leads there: he reads
-    // what that takes before anything ends. The flag before it has no meaning any more.
+    // Sets a new goal and sets out half a second later, because a window may still be closing. With `flies` the player
+    // is taken there if he can't walk there; if that costs something, he is asked first. The second parameter isn't
+    // used any more.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
-    void moveToMap(AutoRouteVO goal);  // at once
-    // At once as well, but behind a blow: whoever fights by himself ends that, and gathers nothing first.
+    // Sets out at once.
+    void moveToMap(AutoRouteVO goal);
+    // Sets out as soon as the current attack has ended. Ends the automatic fight without waiting for the items that it
+    // would pick up.
     void leaveFor(const AutoRouteVO& goal);
-    // Where he goes when he next goes on, such as in the scene that he is about to enter.
+    // Sets the goal, but doesn't set out yet. `from` is the scene from which the player will walk.
     void want(const AutoRouteVO& goal, int32_t from);
-    // Goes on with what a blow, a correction or another scene has broken off.
+    // Walks on to the goal after an interruption, such as an attack or a change of the scene.
     void resume();
     void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
-    // The same when he does something on his way: until then nothing else begins by itself.
+    // Like resumeIn. Until then the player counts as being on his way, so that the game doesn't begin anything else for
+    // him.
     void goOnIn(int milliseconds);
-    // Straight to where he was going.
+    // Takes the player to the goal at once, by his flying shoes (飞鞋).
     void exeFly();
-    // He is brought to this scene, and walks to the goal from there.
+    // Sets the goal to which the player walks after the server has taken him to another scene.
     void flown(const AutoRouteVO& goal, int32_t scene);
 
-    // One sees that he walks by himself.
+    // Shows or hides the banner that tells the player that his character walks automatically.
     void onAutoing(bool on);
-    // A finger on the ground: the first one only tells that he is on his way.
+    // Called for each tap on the ground. While the player is on his way, the first tap only shows a warning, and this
+    // returns true. The second tap ends the way.
     bool warnsFirst();
 
-    // For the figure: it goes somewhere else now; forgets even where it was going to; is where its way has led; was put
-    // into another scene; and whether who is wanted has come into sight.
-    void dropLegs();
-    void forget();
-    void arrived();
-    void sceneEntered();
-    bool autoExe();
+    // The player's character calls these functions.
+    void dropLegs();  // he stops or walks somewhere else. The goal remains, so that `resume` can lead him there later
+    void forget();    // gives up the goal as well
+    void arrived();   // his path has ended
+    void sceneEntered();  // he is in another scene now
+    bool autoExe();       // if the monster, NPC or plant that he looks for is in view: goes there and returns true
+    // Stores what the player is doing without a longer way, so that `resume` can continue it.
     void remember(ThingKey target, Player::Errand errand) { nextTarget_ = {target, errand}; }
-    const std::optional<AutoRouteVO>& goal() const { return lastMoveAuto_; }
-    bool isGoing() const { return lastMoveAuto_.has_value(); }
-    bool hasSetOut() const;  // he walks, or will in a moment: the end of what he did before doesn't hold him up
+    const std::optional<AutoRouteVO>& goal() const { return goal_; }
+    bool isGoing() const { return goal_.has_value(); }
+    bool hasSetOut() const;  // he walks, or will set out in a moment
 
-    bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
+    bool isDartMove = false;  // he accompanies the cart that he escorts. He can't fly then
 
 private:
     void walkOn();
+    void walkToNextScene();
     Thing* nextGuide();
 
-    std::optional<AutoRouteVO> lastMoveAuto_;  // where he is led, until he is there
-    std::vector<int32_t> way_;                 // through these scenes, from the one that he is in
-    bool isLed_ = false;                       // he is walking there now
-    int32_t wanted_ = 0;                       // by its row
-    size_t guide_ = 0;                         // of those in a story, whom he was led to last
-    std::pair<ThingKey, Player::Errand> nextTarget_{};
-    bool ischuan_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;
+    std::optional<AutoRouteVO> goal_;  // where he is led; empty when he has arrived
+    std::vector<int32_t> way_;         // the scenes on the way, beginning with the current one
+    bool isLed_ = false;               // he is walking towards the goal right now
+    int32_t wanted_ = 0;               // the row of the monster, NPC or plant that he looks for; 0 if he has found it
+    size_t guide_ = 0;                 // the number of the companion of the story to whom he was led last
+    std::pair<ThingKey, Player::Errand> nextTarget_{};  // see `remember`
+    bool mayFly_ = false;                               // if no way leads to the goal, he may be taken there
+    bool isAutoing_ = false;                            // the banner is shown
+    bool isWarned_ = false;                             // the player has tapped the ground once
+    bool isPending_ = false;                            // he will set out in a moment
 };

@@ -18,18 +18,20 @@
 
 namespace {
 
-constexpr int32_t bossGrounds = 5;
+constexpr int32_t bossGrounds = 5;  // a kind of boss area, see MapUtil::isShowJinYing
 
+// Asks the server for the items in these containers.
 void askFor(std::initializer_list<int32_t> containers) {
     for (int32_t container : containers) SendEvent(Events::s_itemlistbuyseq, container);
 }
 
-// Battles that need something else of the client as long as the player is in them.
+// What the client does when the player enters or leaves a battle. In the guild city he can't ride, and in the zombies'
+// siege he has a separate bag and separate equipment.
 struct Battle {
     int32_t scene;
     void (*enter)();
     void (*leave)();
-    int32_t annex = 0;  // whoever goes there hasn't left
+    int32_t annex = 0;  // another scene that belongs to the battle
 };
 constexpr Battle battles[] = {
     {Map_LCZC, [] { SendEvent(Events::r_addmounts, 0); }, [] { SendEvent(Events::r_addmounts, myself().mountsid); }},
@@ -43,12 +45,13 @@ constexpr Battle battles[] = {
      MAP_DRAVECUN},
 };
 
-// A script may close the ways out of the places to which the main task leads.
+// A script can close the exits of the scenes in which the boss of a main task is fought. It sets GlobalVar.isChumo to
+// false for that.
 struct WaysOut : Owner {
     bool isChumo = true;
     bool isClosed() const {
-        return !isChumo && any(table("loop_boss").fields(),
-                               [](const Value::Field& row) { return row.value.i("enter_id") == MapUtil::here(); });
+        auto isHere = [](const Value::Field& row) { return row.value.i("enter_id") == MapUtil::here(); };
+        return !isChumo && any(table("loop_boss").fields(), isHere);
     }
 };
 const OfferAs waysOut[] = {{"GlobalVar.isChumo", &WaysOut::isChumo},
@@ -56,71 +59,94 @@ const OfferAs waysOut[] = {{"GlobalVar.isChumo", &WaysOut::isChumo},
 
 }  // namespace
 
-// Whoever stops in a way out leaves the scene.
+// If the player stands in an open exit, asks the server to let him into the next scene, and returns true.
 bool Player::cheakToExit() {
     if (fight().isHook() || !session<MapData>().sceneReady) return false;
+    const SceneExit* found = exitHere();
+    if (!found || session<WaysOut>().isClosed()) return false;
+    auto& control = session<PlayerControl>();
+    if (found->isOfMaze()) {
+        control.sceneChangeMofang(found->target() - MAP_MOFANG);
+        return true;
+    }
+    if (!MapUtil::canEnterScence(found->target(), Aloud)) return false;
+    control.sceneChange(found->target());
+    return true;
+}
+
+// The open exit in which the player stands; null if he stands in none.
+const SceneExit* Player::exitHere() const {
     const SceneExit* found = nullptr;
     session<ThingSprite>().eachThing([&](Thing& thing) {
         auto* exit = found ? nullptr : dynamic_cast<SceneExit*>(&thing);
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
-    if (found && session<WaysOut>().isClosed()) return false;
-    auto& control = session<PlayerControl>();
-    if (found && found->isOfMaze()) {
-        control.sceneChangeMofang(found->target() - MAP_MOFANG);
-        return true;
-    }
-    if (!found || !MapUtil::canEnterScence(found->target(), Aloud)) return false;
-    control.sceneChange(found->target());
-    return true;
+    return found;
 }
 
+// Begins the game in a new scene.
 void Player::onEnterScene() {
     fight().restState();
-    pendingPath_.clear();  // it led through the last scene
+    pendingPath_.clear();  // it belongs to the previous scene
     anData().isfly = false;
-    setAction(0);
+    setAction(AnConst::STAND);
+    changeBattle();
+
     int32_t here = MapUtil::here();
-    for (const Battle& battle : battles)  // first: one battle may lead straight into another
-        if (here != battle.scene && battle_ == battle.scene && here != battle.annex) {
+    bool hasRepeatedTasks = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
+    if (hasRepeatedTasks) SendEvent(Events::S_set_Loop);
+    std::string greeting;
+    if (MapUtil::iS_Teshu()) greeting = table("loop_boss")[session<TaskDataManager>().getTaskid()].s("sound");
+    if (!greeting.empty() && greetedIn_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
+    upDateMusic();
+    session<PlayerRoute>().sceneEntered();
+}
+
+// Ends the battle that the player has left, and then begins the one that he has entered.
+void Player::changeBattle() {
+    int32_t here = MapUtil::here();
+    for (const Battle& battle : battles) {
+        bool isThere = here == battle.scene || here == battle.annex;
+        if (battle_ == battle.scene && !isThere) {
             battle.leave();
             battle_ = 0;
         }
+    }
     for (const Battle& battle : battles)
         if (here == battle.scene && battle_ != here) {
             battle.enter();
             battle_ = here;
         }
-    bool isLoop = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
-    if (isLoop) SendEvent(Events::S_set_Loop);
-    std::string greeting =
-        MapUtil::iS_Teshu() ? table("loop_boss")[session<TaskDataManager>().getTaskid()].s("sound") : "";
-    if (!greeting.empty() && heard_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
-    upDateMusic();
-    session<PlayerRoute>().sceneEntered();
 }
 
-// Where no area has any, the music that a window or the login has begun goes on.
+// Plays the music of the area in which the player stands. If the area has none, the music of the previous one ends, but
+// music that a window or the login has started goes on.
 void Player::upDateMusic() {
     auto& sound = NewSoundControl::getInstance();
     std::string music = MapUtil::getMapmusic();
-    if (music.empty() && !std::exchange(lastMusic_, "").empty()) sound.closeMousic();
-    if (music.empty() || MapUtil::here() == MAP_JIANGSHI) return;
+    if (music.empty()) {
+        if (!lastMusic_.empty()) sound.closeMousic();
+        lastMusic_ = "";
+        return;
+    }
+    if (MapUtil::here() == MAP_JIANGSHI) return;
     lastMusic_ = music;
     sound.playMusic(UrlManager::getScenceMusic(music));
 }
 
-// One is told when one comes near certain NPCs, and when one leaves them.
+// Tells the player when he comes near certain NPCs, and when he walks away from them. Called after each step.
 void Player::isIntoNpcArea() {
+    constexpr int32_t smellsMeat = 10249, leavesFire = 10250;  // the only such NPC stands beside a fire
     for (const Value::Field& row : table("toast").fields()) {
+        int32_t id = row.key.i();
         int range = row.value.i("max_range");
-        const Thing* npc = range ? session<ThingSprite>().getThing({AnKind::T_THING, row.key.i()}) : nullptr;
+        const Thing* npc = range ? session<ThingSprite>().getThing({AnKind::T_THING, id}) : nullptr;
         if (!npc) continue;
         bool isNear = MapUtil::getPathDistance(pathPosition, npc->pathPosition) <= range;
-        bool wasNear = areas_.contains(row.key.i());
+        bool wasNear = areas_.contains(id);
         if (isNear == wasNear) continue;
-        if (isNear) areas_.insert(row.key.i());
-        else areas_.erase(row.key.i());
-        alertLanguage(isNear ? 10249 : 10250);
+        if (isNear) areas_.insert(id);
+        else areas_.erase(id);
+        alertLanguage(isNear ? smellsMeat : leavesFire);
     }
 }

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int32_t untouchable = 11;  // a kind of boss
+constexpr int32_t untouchable = 11;  // a kind of boss that players can't attack
 
-// Cells from which it can be done.
+// The number of cells from which the errand can be carried out.
 int reachOf(Player::Errand errand) {
     switch (errand) {
         case Player::ACTION_VIEW:
@@ -36,6 +36,7 @@ bool isCorpse(const Thing& thing) {
     return animal && animal->isDied();
 }
 
+// Whether a pet or a cart belongs to the player.
 bool isOwn(const ThingData& data) {
     int64_t me = myself().id;
     return data.kind == AnKind::PET ? static_cast<const PetData&>(data).ownerId == me
@@ -49,12 +50,30 @@ bool isBeside(const Thing& npc, Cell cell) {
 
 void talkTo(const Thing& npc) {
     AnimalSonudControl::play(npc.data().cid);
-    Hooks::checkNpc(static_cast<int32_t>(npc.data().id));
+    Hooks::checkNpc(static_cast<int32_t>(npc.data().id));  // opens the NPC's window
+}
+
+// What the player's character does with a thing that was tapped. Empty for nothing.
+std::optional<Player::Errand> errandFor(const Thing& thing) {
+    const Value& row = table("robot")[thing.data().cid];
+    switch (thing.data().kind) {
+        case AnKind::MONSTER:
+            if (isCorpse(thing)) return row.b("isdead") ? std::optional(Player::ACTION_PRODUCE) : std::nullopt;
+            return row.i("boss") == untouchable ? std::nullopt : std::optional(Player::ACTION_KILL);
+        case AnKind::PET: return isOwn(thing.data()) ? std::nullopt : std::optional(Player::ACTION_KILL);
+        case AnKind::DART: return isOwn(thing.data()) ? Player::ACTION_FOLLOW : Player::ACTION_KILL;
+        case AnKind::USER: return Player::ACTION_KILL;
+        case AnKind::NPC: return Player::ACTION_VIEW;
+        case AnKind::PRODUCE: return Player::ACTION_PRODUCE;
+        case AnKind::TOOL: return Player::ACTION_PICK;
+        case AnKind::C_MONSTER: return Player::ACTION_PICKHERO;
+        default: return {};
+    }
 }
 
 const OfferAs reached("PlayerClick.reachNpc", [](const AnData* npc) {
-    const Thing* there = npc && npc->kind == AnKind::NPC ? ThingUtil::getThingById(npc->id) : nullptr;
-    if (there) talkTo(*there);
+    const Thing* thing = npc && npc->kind == AnKind::NPC ? ThingUtil::getThingById(npc->id) : nullptr;
+    if (thing) talkTo(*thing);
 });
 
 void openStall(const ThingData& seller) {
@@ -72,39 +91,53 @@ void Player::moveToObject(Target target, Errand errand) {
     goTo(target, errand);
 }
 
+// Walks to a thing or a cell and carries out the errand there. If the player is near enough already, he does it at
+// once.
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();
     target_ = target;
     errand_ = errand;
-    if (targetThing() != this) leaveTurn(then(&Player::meet));  // a spell on himself leads nowhere else
+    Thing* thing = targetThing();
+    if (thing != this) leaveTurn(then(&Player::meet));  // he doesn't wait any more to talk to the last NPC
     distance_ = reachOf(errand);
     auto place = goal();
     if (!place) return;
-    Thing* thing = targetThing();
-    auto* leader = dynamic_cast<Animal*>(thing);
-    auto& route = session<PlayerRoute>();
-    bool comesBack = thing && (thing->data().kind == AnKind::MONSTER || errand == ACTION_PRODUCE);
-    if (comesBack && !route.isGoing()) route.remember(thing->key, errand);
-    if (thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
+    if (thing) prepareFor(*thing);
     if (errand == ACTION_PRODUCE) fight().stophook();
-    if (canReach(pathPosition)) {  // also when he is still on his way to that cell
-        if (animalMove.isIdle()) arrived();
+    if (canReach(pathPosition)) {
+        if (animalMove.isIdle()) arrived();  // otherwise `step` calls it when the current step has ended
         return;
     }
     moveTo(*place, errand == ACTION_KILL ? ToAttack : Far);
-    if (leader && leader != this && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) {
-        leader->onTargetMoved.add(then(&Player::targetMoved));
-        leader->onTargetDead.add(then(&Player::forgetTarget));
-        leader->onTargetGone.add(then(&Player::cancelRoute));
-    }
+    auto* leader = dynamic_cast<Animal*>(thing);
+    bool mayWalkAway = leader && leader != this;
+    if (mayWalkAway && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) follow(*leader);
 }
 
+// Selects the thing to which the player goes. A monster or a plant is also stored, so that he can return to it after an
+// interruption.
+void Player::prepareFor(const Thing& thing) {
+    auto& route = session<PlayerRoute>();
+    bool isWorthReturning = thing.data().kind == AnKind::MONSTER || errand_ == ACTION_PRODUCE;
+    if (isWorthReturning && !route.isGoing()) route.remember(thing.key, errand_);
+    if (thing.data().kind != AnKind::PET) fight().select(thing.key);
+}
+
+// Listens to the movements of the target, so that the player can change his path.
+void Player::follow(Animal& leader) {
+    leader.onTargetMoved.add(then(&Player::targetMoved));
+    leader.onTargetDead.add(then(&Player::forgetTarget));
+    leader.onTargetGone.add(then(&Player::cancelRoute));
+}
+
+// The thing to which the player is going. Null if he is going to a cell, or if the thing has gone.
 Thing* Player::targetThing() const {
     auto* key = std::get_if<ThingKey>(&target_);
     return key ? session<ThingSprite>().getThing(*key) : nullptr;
 }
 
+// The cell to which the player is going. Empty if he has no target, or if it has gone.
 std::optional<Cell> Player::goal() const {
     if (auto* cell = std::get_if<Cell>(&target_)) return *cell;
     const Thing* thing = targetThing();
@@ -116,8 +149,10 @@ std::pair<Player::Target, Player::Errand> Player::wish() const {
     return {pendingPath_.empty() ? pathPosition : pendingPath_.back(), ACTION_AUTO};
 }
 
+// Whether the player could carry out his errand from this cell.
 bool Player::canReach(Cell from) const {
-    return MapUtil::canReach(from, *goal(), distance_) && (errand_ != ACTION_KILL || fight().canHit(from, *goal()));
+    bool isNear = MapUtil::canReach(from, *goal(), distance_);
+    return isNear && (errand_ != ACTION_KILL || fight().canHit(from, *goal()));
 }
 
 void Player::forgetTarget() {
@@ -134,6 +169,7 @@ void Player::targetMoved(int64_t id) {
     if (!fight().isFighting() && !fight().isHook()) moveToObject(ThingKey{AnKind::T_THING, id}, errand_);
 }
 
+// Carries out the errand at the target.
 void Player::onReachTarget() {
     Thing* thing = targetThing();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
@@ -142,8 +178,8 @@ void Player::onReachTarget() {
         if (canReach(pathPosition)) fight().produce(thing->data().id);
         return;
     }
-    if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
-        return session<ThingPickControl>().pick(thing->data());
+    bool standsOnIt = thing->pathPosition == pathPosition;
+    if (errand_ == ACTION_PICK && standsOnIt) return session<ThingPickControl>().pick(thing->data());
     if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) {
         met_ = thing->key;
         talkTo(*thing);
@@ -152,11 +188,11 @@ void Player::onReachTarget() {
         met_ = thing->key;
         meet();
     }
-    if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
+    if (!standsOnIt) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 
-// What comes of his being led waits its turn. Whoever has gone on by then wants something else. Who asks for
-// an NPC while one speaks is answered at once: else he'd be served once more when they have done.
+// Talks to the NPC to whom the game has led the player, as soon as no window is open. If he has walked away by then,
+// nothing happens. While he is talking to another NPC he needn't wait.
 void Player::meet() {
     const Thing* npc = session<ThingSprite>().getThing(met_);
     if (!npc || !isBeside(*npc, pathPosition)) return;
@@ -164,38 +200,19 @@ void Player::meet() {
     if (isTalking || takeTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
 }
 
-// Who can be fought is only marked by the first tap.
+// The first tap on a monster or another player only selects it, and the second one attacks it.
 void Player::clickThing(Thing& thing) {
-    int64_t gathered = fight().gathers();
-    if (stop || (gathered && gathered == thing.data().id)) return;
+    bool gathersFromIt = fight().gathers() && fight().gathers() == thing.data().id;
+    if (stop || gathersFromIt) return;
     met_ = {};
     clearAllMove();
     fight().stophook();
     fight().restSkill();
     AnKind::Kind kind = thing.data().kind;
-    bool isNew = fight().select(thing.key);
-    if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
+    bool isFirstTap = fight().select(thing.key), isOpponent = kind == AnKind::MONSTER || kind == AnKind::USER;
+    if (isFirstTap && isOpponent) return;
     if (MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing)) return;
-    if (kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling) return openStall(thing.data());
-    const Value& row = table("robot")[thing.data().cid];
-    switch (kind) {
-        case AnKind::MONSTER:
-            if (isCorpse(thing)) {  // few hold anything
-                if (row.b("isdead")) moveToObject(thing.key, ACTION_PRODUCE);
-                return;
-            }
-            if (row.i("boss") != untouchable) moveToObject(thing.key, ACTION_KILL);
-            return;
-        case AnKind::PET:
-        case AnKind::DART:
-            if (!isOwn(thing.data())) return moveToObject(thing.key, ACTION_KILL);
-            if (kind == AnKind::DART) moveToObject(thing.key, ACTION_FOLLOW);
-            return;
-        case AnKind::USER: return moveToObject(thing.key, ACTION_KILL);
-        case AnKind::NPC: return moveToObject(thing.key, ACTION_VIEW);
-        case AnKind::PRODUCE: return moveToObject(thing.key, ACTION_PRODUCE);
-        case AnKind::TOOL: return moveToObject(thing.key, ACTION_PICK);
-        case AnKind::C_MONSTER: return moveToObject(thing.key, ACTION_PICKHERO);
-        default: return;
-    }
+    bool hasStall = kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling;
+    if (hasStall) return openStall(thing.data());
+    if (auto errand = errandFor(thing)) moveToObject(thing.key, *errand);
 }

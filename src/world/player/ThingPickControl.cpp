@@ -28,41 +28,59 @@
 namespace {
 
 const Refusal picks(Silent, {pickUpItem});
+// A function of scripts that can decide whether a kind of item is picked up automatically. Without an answer the
+// settings decide.
 const PackageRule filter("ScriptViewUtil", "canPickType");
 
-constexpr int farthest = 10, farthestBehindFight = 20;
-constexpr int again = 300;     // milliseconds before the same thing is asked for once more
-constexpr int firstItem = 10;  // ids below are money
+// Cells within which items are picked up; the second one is for the time after a fight, before the player leaves the
+// scene.
+constexpr int farthest = 10, farthestAfterFight = 20;
+constexpr int askPause = 300;  // milliseconds until the client may ask for the same item again
+constexpr int firstItem = 10;  // lower ids are kinds of money
+constexpr int32_t ingots = 1;
 
 using Fuzhu = FuzhuDatacontrol;
 
-// As his assist settings say.
+// Whether the assist settings let the player pick up this piece of equipment.
+bool isEquipmentWanted(const Value& row) {
+    constexpr int32_t awakened = 100;  // equipment with a type above it
+    int32_t part = row.i("part"), level = row.i("lvl");
+    if (row.i("type") > awakened) return Fuzhu::getPickbyType(Fuzhu::pickJueXing);
+    if (EqConst::isWingPart(part)) return Fuzhu::getPickbyType(Fuzhu::pickYuMao);
+    if (EqConst::isShenZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::pickShenZhuang);
+    if (EqConst::isHunZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::picjHunZhuang);
+    int32_t lowestLevel = Fuzhu::arr[Fuzhu::pickLevel];
+    bool isHighEnough = !level || !lowestLevel || level >= lowestLevel;
+    return Fuzhu::arr[Fuzhu::pickEquip] && isHighEnough;
+}
+
+// Whether the assist settings let the player pick up this kind of item.
 bool isWanted(int32_t cid) {
     const Value& row = table("item")[cid];
-    int32_t type = row.i("type"), part = row.i("part");
-    if (cid < firstItem) return cid == 1 || Fuzhu::arr[Fuzhu::pickMoney];
-    if (ItemConst::isType(cid, ItemConst::EQUIP)) {
-        if (type > 100) return Fuzhu::getPickbyType(Fuzhu::pickJueXing);
-        if (EqConst::isWingPart(part)) return Fuzhu::getPickbyType(Fuzhu::pickYuMao);
-        if (EqConst::isShenZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::pickShenZhuang);
-        if (EqConst::isHunZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::picjHunZhuang);
-        int32_t least = Fuzhu::arr[Fuzhu::pickLevel], level = row.i("lvl");
-        return Fuzhu::arr[Fuzhu::pickEquip] && (!level || !least || level >= least);
-    }
+    if (cid < firstItem) return cid == ingots || Fuzhu::arr[Fuzhu::pickMoney];
+    if (ItemConst::isType(cid, ItemConst::EQUIP)) return isEquipmentWanted(row);
+    int32_t type = row.i("type");
     if (!type) return true;
     if (EqConst::isMajuType(type)) return Fuzhu::getPickbyType(Fuzhu::pickZuoqi);
-    constexpr Fuzhu::Setting kinds[] = {Fuzhu::pickEquip, Fuzhu::pickPotions, Fuzhu::pickMaterials, Fuzhu::pickOthers};
-    return Fuzhu::arr[kinds[type <= 4 ? type - 1 : 2]];
+    switch (type) {
+        case 1: return Fuzhu::arr[Fuzhu::pickEquip];
+        case 2: return Fuzhu::arr[Fuzhu::pickPotions];
+        case 4: return Fuzhu::arr[Fuzhu::pickOthers];
+        default: return Fuzhu::arr[Fuzhu::pickMaterials];
+    }
 }
 
 int secondsLeft(const ThingData& item) { return GlobalConfig::daojishi(static_cast<int64_t>(item.time)); }
 
+// The order in which items are picked up; lower numbers come first. Near equipment comes before other items, and money
+// last, except for ingots. After a fight only the distance counts, because the player takes everything.
 int64_t turnOf(const Thing& thing) {
+    constexpr int64_t lastMoney = 100, turnOfIngots = 50, afterAllItems = 10'000'000;
     int64_t cid = thing.data().cid;
     int distance = MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
-    if (session<WayOut>().isOpen()) return distance;  // he takes all, and the shortest way
-    if (cid == 1) return 50;
-    if (cid < 100) return cid * 10'000'000;
+    if (session<WayOut>().isOpen()) return distance;
+    if (cid == ingots) return turnOfIngots;
+    if (cid < lastMoney) return cid * afterAllItems;
     return ItemConst::isType(thing.data().cid, ItemConst::EQUIP) ? distance : distance * 1000;
 }
 
@@ -70,21 +88,23 @@ int64_t turnOf(const Thing& thing) {
 
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
+    // In another scene, and with more room in the bag, the player tries again to pick up what was refused.
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
-    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room
+    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });
     reply(pickUpItem, [this](Asked<int64_t> item) {
         NewSoundControl::getInstance().playAudio("shiqu");
-        pickedarr_.add(item);  // it goes a moment later
+        pickedarr_.add(item);  // the server removes it from the scene a moment later
     });
     refused(pickUpItem, [this](int32_t code, Asked<int64_t> item) {
         giveUp(item);
-        if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
+        bool isStillThere = ThingUtil::getThingById(item);  // otherwise he sees that another player has taken it
+        if (isStillThere) AlertCode(code);
     });
 }
 
 bool ThingPickControl::ask(int64_t item) {
-    double now = CacheTimer::GetTimer(), before = std::exchange(askedAt_[item], now);
-    if (now - before < again) return false;
+    double now = CacheTimer::GetTimer(), lastTime = std::exchange(askedAt_[item], now);
+    if (now - lastTime < askPause) return false;
     con.Send(pickUpItem, item);
     return true;
 }
@@ -95,35 +115,37 @@ bool ThingPickControl::canPick(const ThingData& item) {
 }
 
 bool ThingPickControl::canPickType(int32_t cid) {
-    if (ScriptValue says = filter(cid); !says.isNothing()) return says.truthy();
+    if (ScriptValue answer = filter(cid); !answer.isNothing()) return answer.truthy();
     if (cid < firstItem) return isWanted(cid);
     if (table("item")[cid].isNull() || !isWanted(cid)) return false;
     const auto& items = session<ItemDataManager>();
-    bool hasBegun = !ItemConst::isType(cid, ItemConst::EQUIP) && items.getVoByCid(cid);  // a pile on which it may fit
-    if (!items.IsBagfall() || hasBegun) return true;
+    bool isStackable = !ItemConst::isType(cid, ItemConst::EQUIP);
+    bool mayFitOnStack = isStackable && items.getVoByCid(cid);  // he has such items already
+    if (!items.IsBagfall() || mayFitOnStack) return true;
     session<ThingPickControl>().tellFull();
     return false;
 }
 
-// While he fights by himself it is asked all the time.
+// Tells the player that his bag is full, but at most every 15 seconds: during an automatic fight this is called all the
+// time.
 void ThingPickControl::tellFull() {
-    constexpr double between = 15000;
+    constexpr double pause = 15000;  // milliseconds
     double now = CacheTimer::GetTimer();
-    if (toldFull_ && now - toldFull_ < between) return;
+    if (toldFull_ && now - toldFull_ < pause) return;
     toldFull_ = now;
     AlertCode(Texts::bagFull);
 }
 
+// The items near the player that he hasn't asked for yet, and to which he can walk.
 std::vector<Thing*> ThingPickControl::inReach() const {
-    int reach = session<WayOut>().isOpen() ? farthestBehindFight : farthest;
-    std::vector<Thing*> near;
+    int reach = session<WayOut>().isOpen() ? farthestAfterFight : farthest;
+    std::vector<Thing*> items;
     session<ThingSprite>().eachThing([&](Thing& thing) {
+        if (thing.data().kind != AnKind::TOOL || pickedarr_.has(thing.key.id)) return;
         bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, reach);
-        if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.has(thing.key.id) &&
-            session<MapData>().isWalk(thing.pathPosition))
-            near.push_back(&thing);
+        if (isNear && session<MapData>().isWalk(thing.pathPosition)) items.push_back(&thing);
     });
-    return near;
+    return items;
 }
 
 bool ThingPickControl::leavesLoot() const {
@@ -131,20 +153,24 @@ bool ThingPickControl::leavesLoot() const {
 }
 
 Thing* ThingPickControl::getPickdata() const {
-    std::vector<Thing*> near = inReach();
-    sortBy(near, [](const Thing* thing) { return turnOf(*thing); });
-    for (Thing* thing : near)
+    std::vector<Thing*> items = inReach();
+    sortBy(items, [](const Thing* thing) { return turnOf(*thing); });
+    for (Thing* thing : items)
         if (canPick(thing->data()) && canPickType(thing->data().cid)) return thing;
     return nullptr;
 }
 
 void ThingPickControl::pick(const ThingData& item) {
+    constexpr int32_t freeInSeconds = 10002, belongsToOther = -2301;
     if (canPick(item)) {
-        askedAt_.erase(item.id);
+        askedAt_.erase(item.id);  // so that `ask` doesn't refuse the request
         pickedarr_.add(item.id);
         ask(item.id);
-    } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));
-    else AlertCode(-2301);
+        return;
+    }
+    int seconds = item.time > 0 ? secondsLeft(item) : 0;
+    if (seconds > 0) Alert(language(freeInSeconds, seconds));
+    else AlertCode(belongsToOther);
 }
 
 static const Controller<ThingPickControl> thingPickControl;

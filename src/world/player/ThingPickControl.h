@@ -7,23 +7,26 @@
 class Thing;
 struct ThingData;
 
-// Picking up what lies on the ground: what the player may take, what he wants, and asking for it.
+// Picks up items from the ground. It knows which items the player may take and which ones he wants by his assist
+// settings.
 class ThingPickControl : public BaseControl {
 public:
     ThingPickControl();
 
-    // His own, his team's, and what nobody owns any more.
+    // Whether the player may take the item: it belongs to him, to his team or to nobody, or its time for the owner is
+    // over.
     static bool canPick(const ThingData& item);
-    // The next thing within ten cells that he may have and wants: equipment first, money last. Nothing when there is
-    // none.
+    // The item that the player should pick up next: one that he may take and wants, within ten cells. Equipment comes
+    // first and money last. Null if there is none.
     Thing* getPickdata() const;
-    // Whether the player would leave something behind that he wants and may have, also when his bag is full.
+    // Whether there are items that the player may take and wants. Items for which his bag is too full count as well.
     bool leavesLoot() const;
-    // No way leads there, or the server has refused it: others come first.
+    // Leaves the item out for a minute, because no way leads there or the server has refused it.
     void giveUp(int64_t item) { pickedarr_.add(item, LeftOut::Minute); }
-    // He stands on it. Says why when he may not take it.
+    // Picks up the item on which the player stands, or tells him why he may not take it.
     void pick(const ThingData& item);
-    bool ask(int64_t item);  // false when it was asked for a moment ago
+    // Asks the server for the item. Returns false, and does nothing, if the last request was only a moment ago.
+    bool ask(int64_t item);
     // Forgets which items were given up or refused, so that the player tries to pick them up again.
     void tryAll() {
         pickedarr_.clear();
@@ -35,14 +38,14 @@ public:
         askedAt_.erase(item);
     }
 
-    // What he wants when he doesn't tap it himself, by its id; his settings say so.
+    // Whether the player's character picks up this kind of item automatically. `cid` is the id of its row.
     static bool canPickType(int32_t cid);
 
 private:
     std::vector<Thing*> inReach() const;
     void tellFull();
 
-    LeftOut pickedarr_;                  // asked for already
-    std::map<int64_t, double> askedAt_;  // and when: what lies below him is asked for again and again
-    double toldFull_ = 0;
+    LeftOut pickedarr_;                  // the items that he has asked for or given up
+    std::map<int64_t, double> askedAt_;  // when he has asked for each item, in milliseconds of CacheTimer::GetTimer()
+    double toldFull_ = 0;                // when he was last told that his bag is full; 0 for never
 };

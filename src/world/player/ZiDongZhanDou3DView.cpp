@@ -17,76 +17,86 @@
 
 namespace {
 
-constexpr int32_t lastLevelWithShoes = 72;  // from then on one walks
+constexpr int32_t lastLevelWithShoes = 72;
 
 const TaskTrackItemVO* mainTask() { return session<TaskDataManager>().getTruckTask(); }
 
-// Some tasks bring the player to their place by themselves: 1 once they are accepted, 2 when they are done.
+// Whether the game takes the player to the place of this task when he walks there. Some tasks do that when they were
+// just accepted, others when they can be handed in.
 bool isFlownTo(const TaskTrackItemVO* task) {
-    return task && ((task->autofly() == 1 && task->tState == TaskTrackItemVO::ACCEPTED) ||
-                    (task->autofly() == 2 && task->tState == TaskTrackItemVO::DELIVER));
+    constexpr int32_t whenAccepted = 1, whenDone = 2;
+    if (!task) return false;
+    if (task->autofly() == whenAccepted) return task->tState == TaskTrackItemVO::ACCEPTED;
+    return task->autofly() == whenDone && task->tState == TaskTrackItemVO::DELIVER;
 }
 
-// What a map or another task wants of him isn't cut short.
+// Whether the player is on his way to such a task, and not to a goal that he has chosen on a map or in a list.
 bool isOnWayTo(const TaskTrackItemVO* task) {
     return isFlownTo(task) && task->autoRoute() == session<PlayerRoute>().goal();
 }
 
+// Whether the player is offered his flying shoes, which take him to the goal at once.
 bool hasShoes() {
     if (!session<PlayerRoute>().isGoing() || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return false;
     const TaskTrackItemVO* task = mainTask();
-    return task && task->autofly() > 0 ? isFlownTo(task) : myself().lvl <= lastLevelWithShoes;
+    bool isOfferedByTask = task && task->autofly() > 0;
+    return isOfferedByTask ? isFlownTo(task) : myself().lvl <= lastLevelWithShoes;
 }
 
 }  // namespace
 
-// Brings the player to the place of his task when he hasn't got there in time.
+// The countdown beside the banner. When it ends, the player is taken to the place of his task at once.
 struct ShiMiaoChuanSong : yimiaochuansongUI {
     ShiMiaoChuanSong() {
-        left.overHandler(then(&ShiMiaoChuanSong::fly));
+        countdown.overHandler(then(&ShiMiaoChuanSong::fly));
         addEvent(Events::mobiletask_show, [this](bool on) {
             if (on) begin();
         });
     }
-    void vodata(const AutoRouteVO& goal) {
-        vo = goal;
+    void start(const AutoRouteVO& route) {
+        goal = route;
         begin();
     }
     void stop() {
-        left.stop();
+        countdown.stop();
         removeSelf();
     }
 
 private:
-    void begin() { left.start(6); }
-    void showLeft(int64_t seconds) { lab_time.fillIn(std::max<int64_t>(seconds - 1, 0)); }  // 0 is read, too
-    // Nobody is taken away from a window behind which he doesn't see this.
+    void begin() {
+        constexpr int seconds = 6;
+        countdown.start(seconds);
+    }
+    // Shows one second less than is left, so that the player also sees the 0.
+    void showLeft(int64_t seconds) { timeLabel.fillIn(std::max<int64_t>(seconds - 1, 0)); }
+    // While a window covers the countdown, it starts again, so that the player isn't taken away without having seen it.
     void fly() {
         if (!seesWorld()) return begin();
         stop();
-        Prompts::Fly(vo);
+        Prompts::Fly(goal);
     }
 
-    AutoRouteVO vo;
-    Countdown left{then(&ShiMiaoChuanSong::showLeft)};
+    AutoRouteVO goal;
+    Countdown countdown{then(&ShiMiaoChuanSong::showLeft)};
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
-    showIf(false, btn_feixie, btn_shezhi);
-    clip_xunlu.alpha(0);  // words that move take its place
-    clip_feixie.mouseEnabled = false;
-    btn_feixie.addChild(clip_feixie);
-    clip_feixie.setPosition(-1, -8);
-    for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
+    showIf(false, flyButton, settingsButton);
+    captionClip.alpha(0);  // `clips_` show the same words as an animation
+    highlightClip.mouseEnabled = false;
+    flyButton.addChild(highlightClip);
+    highlightClip.setPosition(-1, -8);
+    for (Button* button : {&flyButton, &settingsButton}) button->uirect = Rectangle{-30, 0, 110, 100};
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
-    click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });
-    click(btn_shezhi, [] { UIopenManager::Open({"shiqu", 0, MenuParams::OPEN}); });
+    click(flyButton, [] { session<PlayerRoute>().exeFly(); });
+    click(settingsButton, [] { UIopenManager::Open({"shiqu", 0, MenuParams::OPEN}); });
 }
 
+// Shows the banner for this mode.
 void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     hideRoot(mode == xunlu ? zhandou : xunlu);
-    auto& clip = dic_[mode];
+    auto& clip = clips_[mode];
     if (!clip) {
         clip = make<GameClip2D>();
         clip->setSourcedata("effect", mode == xunlu ? "zidongxunlu" : "zidongzhandou", true);
@@ -94,25 +104,27 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     }
     if (!parent()) UI3D::wrapperMainui().addChild(self());
     addChild(clip);
-    showIf(mode == xunlu && hasShoes(), btn_feixie);
-    if (mode == xunlu) hasShoes() && isOnWayTo(mainTask()) ? startCountdown() : countdown_->stop();
-    showIf(mode == zhandou, btn_shezhi);
-    clip_xunlu.visible(true);
-    standInColumn(*this, countdown_->parent() ? Rank::Bar : Rank::Work, Anchor::Far, 235 - height());
+    bool isFlyingOffered = mode == xunlu && hasShoes();
+    showIf(isFlyingOffered, flyButton);
+    showIf(mode == zhandou, settingsButton);
+    if (isFlyingOffered && isOnWayTo(mainTask())) startCountdown();
+    else if (mode == xunlu) countdown_->stop();
+    captionClip.visible(true);
+    constexpr double top = 235;  // above the lower edge of the screen
+    standInColumn(*this, countdown_->parent() ? Rank::Bar : Rank::Work, Anchor::Far, top - height());
 }
 
 void ZiDongZhanDou3DView::startCountdown() {
     auto route = mainTask()->autoRoute();
     if (!route || countdown_->parent()) return;
     addChild(countdown_);
-    countdown_->setPosition(btn_feixie.x() - countdown_->width() - 12,
-                            -20);  // beside: above the banner there is no room
-    countdown_->vodata(*route);
+    countdown_->setPosition(flyButton.x() - countdown_->width() - 12, -20);
+    countdown_->start(*route);
 }
 
 void ZiDongZhanDou3DView::hideRoot(Mode mode) {
     if (mode == xunlu) countdown_->stop();
-    if (dic_[mode]) dic_[mode]->removeSelf();
-    (mode == xunlu ? btn_feixie : btn_shezhi).visible(false);
-    clip_xunlu.visible(any(dic_, [](const auto& clip) { return clip && clip->parent(); }));
+    if (clips_[mode]) clips_[mode]->removeSelf();
+    (mode == xunlu ? flyButton : settingsButton).visible(false);
+    captionClip.visible(any(clips_, [](const auto& clip) { return clip && clip->parent(); }));
 }

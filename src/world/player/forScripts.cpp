@@ -1,4 +1,5 @@
-// What scripts ask of the player's own figure, as in GlobalVar.player.moveTo(cell), and of what it picks up.
+// The functions of the player's own character that scripts can call, as in GlobalVar.player.moveTo(cell), and those for
+// picking up items, for the automatic banner and for the keyboard.
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/NewSoundControl.h"
@@ -18,7 +19,7 @@ namespace {
 
 PlayerRoute& route() { return session<PlayerRoute>(); }
 
-// A thing, or a place.
+// Scripts pass the target of a walk as a thing or as a cell.
 const ScriptShape<Player::Target> targets(
     [](const Player::Target& target) -> ScriptValue {
         if (auto* cell = std::get_if<Cell>(&target)) return toScript(*cell);
@@ -27,8 +28,8 @@ const ScriptShape<Player::Target> targets(
     },
     [](const ScriptValue& given) -> Player::Target {
         if (given.isNothing()) return {};
-        auto there = given.object() ? given.object()->behind() : nullptr;
-        if (auto* thing = dynamic_cast<Thing*>(there.get())) return thing->key;
+        auto object = given.object() ? given.object()->behind() : nullptr;
+        if (auto* thing = dynamic_cast<Thing*>(object.get())) return thing->key;
         return fromScript<Cell>(given);
     });
 constexpr auto gather = [](Player&, int64_t thing) { fight().produce(thing); };
@@ -60,7 +61,7 @@ const OfferMember figure[] = {
     {"exechangpos", [](Player&) { route().resume(); }},
     {"exeFly", [](Player&) { route().exeFly(); }},
 };
-// What greets him in a scene that a script has told, once.
+// Sounds that scripts have set for scenes. Each one is played once, when the player enters its scene.
 struct Greetings : Owner {
     std::map<int32_t, std::string> sounds;
     Greetings() {
@@ -89,7 +90,9 @@ const OfferProperty states[] = {
     {"lastMoveAuto", [](Player&) { return route().goal(); },
      [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().want(*goal, MapUtil::here()) : route().forget(); }},
 };
-const bool showsWay = [] {
+// `player.pendingPath` can only be read, and `player.lastKilltarget = monster` only be written: it attacks the monster
+// next.
+const bool pathAndTargetAreEntered = [] {
     auto path = [](Player& player) {
         return std::vector<Cell>(player.pendingPath().begin(), player.pendingPath().end());
     };
@@ -101,19 +104,19 @@ const bool showsWay = [] {
     return true;
 }();
 
-// Scripts that name no thing mean any monster.
-ScriptValue goalOfTheirOwn(const ScriptArgs& args) {
+// `new AutoRouteVO(scene, thing, ...)` in scripts. If the script passes no thing, it means any monster.
+ScriptValue newGoal(const ScriptArgs& args) {
     ScriptValue goal = OfferRecord<AutoRouteVO>::make(args);
     if (args.size() < 2) goal.object()->set("thingId", AutoRouteVO::anyMonster);
     return goal;
 }
-const bool makesGoals = [] {
-    ScriptOffers::enter("AutoRouteVO", "new", {false, goalOfTheirOwn});
+const bool newGoalIsEntered = [] {
+    ScriptOffers::enter("AutoRouteVO", "new", {false, newGoal});
     return true;
 }();
 
-// What lies on the ground, by its record; nothing when it has gone.
-const Thing* lying(const ScriptValue& item) {
+// The item on the ground to which this record of a script belongs; null if the item has gone.
+const Thing* itemOf(const ScriptValue& item) {
     if (!item.object()) return nullptr;
     const Thing* thing = ThingUtil::getThingById(fromScript<int64_t>(item.get("id")));
     return thing && thing->data().kind == AnKind::TOOL ? thing : nullptr;
@@ -121,7 +124,7 @@ const Thing* lying(const ScriptValue& item) {
 const OfferAs pickingUp[] = {
     {"ThingPickControl.canPick",
      [](ScriptValue item) {
-         const Thing* thing = lying(item);
+         const Thing* thing = itemOf(item);
          return thing && ThingPickControl::canPick(thing->data());
      }},
     {"ThingPickControl.getPickdata",
@@ -131,11 +134,11 @@ const OfferAs pickingUp[] = {
      }},
     {"ThingPickControl.startPick",
      [](ScriptValue item) {
-         if (const Thing* thing = lying(item)) avatar().moveToObject(thing->key, Player::ACTION_PICK);
+         if (const Thing* thing = itemOf(item)) avatar().moveToObject(thing->key, Player::ACTION_PICK);
      }},
     {"ThingPickControl.pick",
      [](ScriptValue item) {
-         if (const Thing* thing = lying(item)) session<ThingPickControl>().pick(thing->data());
+         if (const Thing* thing = itemOf(item)) session<ThingPickControl>().pick(thing->data());
      }},
 };
 
@@ -155,11 +158,11 @@ const OfferAs others[] = {
      "click", nullptr},
     {"ThingPickControl.clearPickId", &ThingPickControl::tryAll},
     {"ThingPickControl.arrLvl", Told{[] {
-         constexpr int32_t levels = 215389;
-         std::vector<int32_t> all;
-         for (size_t i = 0; !languageList(levels, i).empty(); ++i)
-             all.push_back(std::atoi(languageList(levels, i).c_str()));
-         return all;
+         constexpr int32_t levelsText = 215389;  // the levels among which the player can choose, as a list
+         std::vector<int32_t> levels;
+         for (size_t i = 0; !languageList(levelsText, i).empty(); ++i)
+             levels.push_back(std::atoi(languageList(levelsText, i).c_str()));
+         return levels;
      }}},
 };
 const Offer<&ThingPickControl::canPickType, &ThingPickControl::deletePick, &KeyboardControl::CheakMoveDir> wanted;

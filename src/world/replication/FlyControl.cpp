@@ -27,62 +27,71 @@
 
 namespace {
 
-constexpr int32_t tequan = 104, tooFewScrolls = -1370;
-constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
+constexpr int32_t privilegeLevel = 104;                     // a condition of stations, see stations.cpp
+constexpr int32_t tooFewScrolls = -1370;                    // an error
+constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that lead to bosses
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 
-// Who lacks what it takes is led to where it's sold, or where one earns it. Nobody pays for the way to somebody whom he
-// may not strike then.
+// Whether the player may use the station. If he lacks an item that it costs, the shop for it is opened, and if he lacks
+// a privilege, the window of the privileges. `goal` is the row of the boss to whom he wants to go: if he couldn't pay
+// for the fight after the way, he isn't let go.
 bool checkStation(int32_t station, int index, int32_t goal = 0) {
     const Value& row = table("post")[station];
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, Aloud)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Aloud);
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
-    if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
-        if (auto sold = Hooks::getShopVo(code)) {
-            Hooks::buy(*sold);
-            return false;
-        }
-    if (!FlyToMapControl::chuansongBoo(station, index, Aloud)) {
-        if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+
+    bool lacksItem = ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount;
+    if (auto offer = lacksItem ? Hooks::getShopVo(code) : nullptr) {
+        Hooks::buy(*offer);
         return false;
     }
-    int64_t left = std::max<int64_t>(MoneyUtil::bossScrolls() - (code == MoneyUtil::XMJZ ? amount : 0), 0);
-    if (AnKind::xianmoCan(goal, static_cast<int32_t>(left))) return true;
+    if (!FlyToMapControl::chuansongBoo(station, index, Aloud)) {
+        if (code == privilegeLevel) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+        return false;
+    }
+    int64_t scrollsForWay = code == MoneyUtil::XMJZ ? amount : 0;
+    int64_t scrollsLeft = std::max<int64_t>(MoneyUtil::bossScrolls() - scrollsForWay, 0);
+    if (AnKind::xianmoCan(goal, static_cast<int32_t>(scrollsLeft))) return true;
     AlertCode(tooFewScrolls);
     return false;
 }
 
-// Where a station leads to, its conditions hold also for those who fly.
+// A scene to which a station leads. Players who fly there have to meet the conditions of the station as well.
 struct Stop {
     int32_t station;
-    int index;
+    int index;  // of the scene among those of the station
 
+    // The first station that leads to the scene; empty if there is none.
     static std::optional<Stop> at(int32_t scene) {
         for (const Value::Field& station : table("post").fields())
             for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
                 if (station.value["scene"][i].i() == scene) return Stop{station.key.i(), i};
         return {};
     }
-    // Nobody pays ingots without having been asked.
+    // Carries out the order that takes the player there. If it costs ingots, he is asked first. With `isLed` he is
+    // asked for each price.
     void goBy(const Order& way, bool isLed = false) const {
-        auto travelling = [](int32_t station, int index, const Order& way, bool isLed) -> Asking {
-            constexpr int32_t costs = 15001;
-            const Value& row = table("post")[station];
-            if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-                return paying({MoneyUtil::Yuanbao, row["type1_num"][index].i()}, language(costs), way);
-            std::string toll = isLed ? FlyToMapControl::tollOf(station, index) : "",
-                        scene = table("scene")[row["scene"][index].i()].s("name");
-            return {toll.empty() ? "" : "前往" + scene + "需要" + toll + "，确定吗？", way};
-        };
-        int id = Asker::current.expired() ? 0 : Again::Travel;  // he has tapped for it
-        MessageAlert({travelling, station, index, way, isLed}, {.cancel = true, .id = id});
+        int id = Asker::current.expired() ? 0 : Again::Travel;  // after a tap of his own he can tick "don't ask again"
+        MessageAlert({question, station, index, way, isLed}, {.cancel = true, .id = id});
+    }
+    // The question before the way. Its text is empty if there is nothing to ask.
+    static Asking question(int32_t station, int index, const Order& way, bool isLed) {
+        constexpr int32_t costsIngots = 15001;
+        const Value& row = table("post")[station];
+        if (row["type1"][index].i() == MoneyUtil::Yuanbao)
+            return paying({MoneyUtil::Yuanbao, row["type1_num"][index].i()}, language(costsIngots), way);
+        std::string price = isLed ? FlyToMapControl::tollOf(station, index) : "";
+        if (price.empty()) return {"", way};
+        std::string scene = table("scene")[row["scene"][index].i()].s("name");
+        return {"前往" + scene + "需要" + price + "，确定吗？", way};
     }
 };
 
-// Where he walks to from where he lands, as the question keeps it. Who only wants to be there stays.
+// The goal to which the player walks from the place where he lands. It is a struct of plain numbers, because an order
+// can only store such values.
 struct Onward {
     static Onward to(const std::optional<AutoRouteVO>& goal) {
         return goal ? Onward{goal->sceneId, goal->thingId, goal->cell.value_or(Cell{}), goal->task} : Onward{};
@@ -100,14 +109,15 @@ struct Onward {
 };
 
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) {
-    bool isNowhere = place.cell.value_or(Cell{}) == Cell{};
-    session<FlyControl>().Fly(place, isNowhere ? FlyControl::Freely : FlyControl::OnWay, {}, true);
+    bool hasCell = place.cell.value_or(Cell{}) != Cell{};
+    session<FlyControl>().Fly(place, hasCell ? FlyControl::OnWay : FlyControl::Freely, {}, true);
 });
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
 
 }  // namespace
 
+// When the server has taken the player to the other scene, he walks on to his goal from there.
 FlyControl::FlyControl() {
     reply(flyToPlace, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
@@ -124,36 +134,42 @@ FlyControl::FlyControl() {
     });
 }
 
+// Checks the conditions of the scene, and then sends the command, if necessary after a question.
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward, bool isLed) {
-    constexpr int32_t escorts = -3804;
+    constexpr int32_t cannotFlyWithCart = -3804;
     int32_t here = MapUtil::here();
-    auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
+    auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // within a scene flying costs nothing
     if (stop && !checkStation(stop->station, stop->index, onward.value_or(goal).thingId)) return;
-    if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
+    if (session<PlayerRoute>().isDartMove) return AlertCode(cannotFlyWithCart);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
-    if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
+    bool isInMine = here == MAP_VIPWAKUANG || here == MAP_WAKUANG;
+    if (isInMine && here == goal.sceneId) return Alert("您已在当前地图");
+
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == AutoRouteVO::anyMonster) how = cell != Cell{} ? OnWay : Freely;
-    Order flight{[](int32_t scene, Cell cell, How how, const Onward& onward) {
-                     session<FlyControl>().con.Send(flyToPlace, scene, static_cast<int16_t>(cell.x),
-                                                    static_cast<int16_t>(cell.y), int32_t{how}, Aside{onward});
-                 },
-                 goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
-    stop ? stop->goBy(flight, isLed) : flight();
+    auto send = [](int32_t scene, Cell cell, How how, const Onward& onward) {
+        session<FlyControl>().con.Send(flyToPlace, scene, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
+                                       int32_t{how}, Aside{onward});
+    };
+    Order flight{send, goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
+    if (stop) stop->goBy(flight, isLed);
+    else flight();
 }
 
 bool FlyControl::asks(int32_t scene) {
     auto stop = scene == MapUtil::here() ? std::nullopt : Stop::at(scene);
-    bool hasToll = stop && !FlyToMapControl::tollOf(stop->station, stop->index).empty();
-    return (hasToll && !MapUtil::findMapPath(MapUtil::here(), scene)) || (!mayBeLedTo(scene) && !lossHere().empty());
+    bool hasPrice = stop && !FlyToMapControl::tollOf(stop->station, stop->index).empty();
+    bool canWalk = MapUtil::findMapPath(MapUtil::here(), scene).has_value();
+    bool losesSomething = !mayBeLedTo(scene) && !lossHere().empty();
+    return (hasPrice && !canWalk) || losesSomething;
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
     if (!checkStation(station, index, route ? route->thingId : 0)) return false;
-    Stop{station, index}.goBy({[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-                                   session<FlyControl>().sendCs(station, index, item, route);
-                               },
-                               station, index, item, std::move(route)});
+    auto send = [](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
+        session<FlyControl>().sendCs(station, index, item, route);
+    };
+    Stop{station, index}.goBy({send, station, index, item, std::move(route)});
     return true;
 }
 
@@ -161,7 +177,8 @@ void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::opt
     con.Send(flyToStation, station, index, item, Aside{Onward::to(route)});
 }
 
-// For scripts. They name a place as the server does, and who only asks isn't taken there.
+// The functions for scripts. They pass a cell as two numbers, and with `onlyAsks` they only want to know whether the
+// player may go.
 static const OfferAs flights[] = {
     {"FlyControl.Fly",
      [](int32_t scene, int32_t x, int32_t y, int32_t thing, FlyControl::How how, bool,

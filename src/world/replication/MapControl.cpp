@@ -21,10 +21,10 @@ namespace {
 
 const Refusal entries(Never, {beReady});
 
-constexpr int answerWithin = 3000;  // milliseconds until the server must have answered, more with each attempt
-constexpr int longestWay = 20000;   // until the scene's own server must be reached
+constexpr int answerTimeout = 3000;    // milliseconds; twice and three times as long for the second and third attempt
+constexpr int connectTimeout = 20000;  // milliseconds for the connection with the scene's server
 
-std::vector<std::string> lastConnect;  // notes of the links to the scenes, the newest last
+std::vector<std::string> lastConnect;  // the notes about the last connections, the newest one last
 
 const GMWord connet("connet", [](const Value&) {
     for (const std::string& note : lastConnect) Alert(note);
@@ -44,40 +44,49 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
         addConnetErr("链接成功" + linked_);
         sceneChanged();
     }));
-    // The way back into the scene is a new login, and takes its own time.
+    // After a lost connection the client logs in again. The timeouts above are not for that.
     mapcon_.connected.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply(beReady, *this, &MapControl::confirmed);
 }
 
-// Who has no link to the gate any more comes back by a new login: until then his place may be somebody else's.
+// Connects with the server of the scene. If no address is known, the scene runs on the server with which the client is
+// connected already.
 void MapControl::sceneEnter(int32_t scene) {
-    if (!mapcon_.IsConnect()) return;
+    if (!mapcon_.IsConnect()) return;  // the connection is lost: the client logs in again first
     const SceneLine& lines = SceneLine::getInstance();
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
     if (!address) addConnetErr("没有找到" + std::to_string(scene));
     else addConnetErr("切换地图链接：" + address->host + "," + std::to_string(address->port));
     if (address) linked_ = address->host + "  " + std::to_string(address->port);
-    if (!address || !mapcon_.mConnect(address->host, address->port)) sceneChanged();
-    else doOnce(longestWay, &MapControl::broken);
+    bool isConnecting = address && mapcon_.mConnect(address->host, address->port);
+    if (isConnecting) doOnce(connectTimeout, &MapControl::broken);
+    else sceneChanged();
 }
 
+// The client is connected with the right server: begins the game in the scene, and asks the server for the things in
+// it.
 void MapControl::sceneChanged() {
-    wasLost_ |= ServerConfig::serverErr;
+    if (ServerConfig::serverErr) wasLost_ = true;
     isTold_ = false;
     session<MapSprite>().changeOver();
     con.Send(beReady);
-    if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
-    doOnce(answerWithin * (1 + ServerConfig::connetNum), &MapControl::broken);
+    if (Bug::isSendBUG) {
+        Bug::isSendBUG = false;
+        Bug::sendBug(Bug::connectmapover);
+    }
+    doOnce(answerTimeout * (1 + ServerConfig::connetNum), &MapControl::broken);
 }
 
+// The server has sent the things in the scene. After a lost connection all other data is requested again.
 void MapControl::confirmed() {
     isTold_ = true;
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
-    if (!std::exchange(wasLost_, false)) return;
-    // What the player has set meanwhile goes first. Then what the link has ended ends, and all else is asked for anew.
+    if (!wasLost_) return;
+    wasLost_ = false;
+    // The settings that the player has changed meanwhile have to be sent first, so that the old ones don't come back.
     con.sendSaved();
     Exchange::lost();
     mapcon_.tellLost();
@@ -86,7 +95,7 @@ void MapControl::confirmed() {
     UIopenManager::showAnew();
 }
 
-// As if the link was lost: the client logs in again by itself.
+// The server hasn't answered in time. Closes the connection, so that the client logs in again.
 void MapControl::broken() {
     if (!mapcon_.IsConnect()) return;
     ServerConfig::serverErr = true;

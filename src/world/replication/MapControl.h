@@ -3,15 +3,15 @@
 
 class MainConnection;
 
-// Each scene has a server of its own. This leads the client there whenever a scene is entered, and watches over whether
-// the game's server has understood it.
+// Connects the client with the server of the scene that the player enters, because scenes can run on different servers.
+// If the server doesn't answer in time, the client logs in again.
 class MapControl : public BaseControl {
 public:
     MapControl();
 
-    bool isTold() const { return isTold_; }  // who and what is in the scene
+    bool isTold() const { return isTold_; }  // the server has sent the things that are in the scene
 
-    // What became of the links, for developers who type "@connet".
+    // Adds a note to the history of the connections, which developers read with the command "@connet".
     static void addConnetErr(const std::string& note);
 
 private:
@@ -21,7 +21,7 @@ private:
     void broken();
 
     MainConnection& mapcon_;
-    std::string linked_;  // the server of the scene
+    std::string linked_;  // the address of the scene's server, for the notes
     bool isTold_ = false;
-    bool wasLost_ = false;  // what only comes by itself must be asked for again
+    bool wasLost_ = false;  // the connection was lost, so all data has to be requested again
 };

@@ -27,16 +27,18 @@
 static const Refusal steps(Silent, {goStep, goToScene});
 
 PlayerControl::PlayerControl() {
+    // The answers to the player's steps and to his wish to enter another scene.
     reply(goToScene, *this, &PlayerControl::changeFuHuoPos);
     refused(goToScene, [](int32_t code, Asked<int32_t>, Asked<int32_t> from) {
-        if (from != MapUtil::here()) return;  // he was flown away before he got through
+        if (from != MapUtil::here()) return;  // the player is in another scene by now
         AlertCode(code);
         session<PlayerRoute>().forget();
     });
     refused(goStep, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(thingsNearCame, *this, &PlayerControl::onThingpos);
     reply(ownRecordCame, *this, &PlayerControl::onEnterGame);
-    // Some servers say no more than this to who asked to be taken there, and his button waits.
+    // Some servers don't answer these commands, but only put the player into the new scene. The commands then count as
+    // answered, so that the button that the player has tapped can be used again.
     addEvent(Events::minmapChangeid, [](int32_t) {
         Exchange::came(wire::answerTo(Events::SHALUTRANSPORT));
         Exchange::came(wire::answerTo(leaveMineTower));
@@ -45,7 +47,7 @@ PlayerControl::PlayerControl() {
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
 }
 
-// After each step.
+// Called after each step of the player.
 void PlayerControl::moved() {
     if (!session<MapData>().sceneReady || !session<ThingSprite>().player()) return;
     avatar().isIntoNpcArea();
@@ -57,12 +59,15 @@ void PlayerControl::playerGO(Cell next) {
     con.Send(goStep, PlayerGo{static_cast<int16_t>(avatar().anData().spd), {{place}}});
 }
 
+// Asks the server to let the player into this scene. The battle of slaughter (杀戮战场) requires points, and has its
+// own command.
 void PlayerControl::sceneChange(int32_t scene) {
     constexpr int32_t tooFewPoints = -3304;
     if (!session<MapData>().sceneReady) return;
     fight().cancelAttack();
     bool isKillZone = scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX;
-    if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point")) {
+    bool hasTooFewPoints = isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point");
+    if (hasTooFewPoints) {
         session<PlayerRoute>().forget();
         return MessageAlert(tooFewPoints);
     }
@@ -75,13 +80,15 @@ void PlayerControl::sceneChangeMofang(int entry) {
     con.Send(chooseMazeWay, entry);
 }
 
-// What he has earned while he was away is asked for once, and the server hears once what he plays on.
 void PlayerControl::entered() {
-    if (std::exchange(isFirst_, false)) {
+    if (isFirst_) {
         con.Send(askOffline);
         if (OS::isAndroid) con.Send(tellPlatform, 1);
     }
-    if (std::exchange(hasRisen_, false)) SendEvent(Events::playerlvlup);
+    isFirst_ = false;
+    bool hasRisen = hasRisen_;
+    hasRisen_ = false;
+    if (hasRisen) SendEvent(Events::playerlvlup);
     if (MapUtil::here() == MAP_DRAVECUN) con.Send(askVillage);
 }
 
@@ -99,6 +106,8 @@ void PlayerControl::putRight(const ScenePlace& place) {
     if (place.sceneId) changeFuHuoPos(place);
 }
 
+// The server tells where another thing is now. One that the client doesn't know yet is requested, if it is near the
+// player.
 void PlayerControl::onThingpos(const ThingPlace& place) {
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, place.id}));
     bool isHere = place.isThere == 1 && place.sceneId == MapUtil::here();
@@ -110,16 +119,16 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
     else if (isHere && ThingSprite::isInview(cell, ThingSprite::showRange)) SendEvent(Events::s_thing_init, place.id);
 }
 
-// The client has logged in again by itself.
+// Reads the player's record. After a lost connection it also puts the player into his scene again.
 void PlayerControl::onEnterGame(const Message& message) {
-    int32_t lvl = myself().lvl;
+    int32_t levelBefore = myself().lvl;
     if (!AnUtil::parsePlayerData(message.body)) return;
     con.Send(askWorshippedOnes);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
     isFirst_ = true;
-    hasRisen_ = hasRisen_ || myself().lvl != lvl;
-    avatar().goPos({myself().px, myself().py});  // his last steps may have been lost
+    if (myself().lvl != levelBefore) hasRisen_ = true;
+    avatar().goPos({myself().px, myself().py});  // the server may not have received his last steps
     session<MapSprite>().sceneChange(myself().sceneId);
 }
 static const Offer<&PlayerControl::sceneChange, &PlayerControl::sceneChangeMofang> waysForScripts;

@@ -5,26 +5,26 @@
 struct ScenePlace;
 struct ThingPlace;
 
-// What the player's own figure does goes out here, and here the server puts it right.
+// Sends the movements of the player's own character to the server, and moves him where the server says that he is.
 class PlayerControl : public BaseControl {
 public:
     PlayerControl();
 
-    void playerGO(Cell next);
-    // Asks to be let into another scene.
+    void playerGO(Cell next);  // reports a step
+    // Asks the server to let the player into another scene.
     void sceneChange(int32_t scene);
-    void sceneChangeMofang(int entry);  // of a puzzle
-    // The client is ready for a scene.
+    void sceneChangeMofang(int entry);  // the same for an exit of the maze, by its number
+    // Called when a scene was loaded and the player is in it.
     void entered();
-    // It stands somewhere else than it thought.
+    // Moves the player to the scene and the cell that the server has sent.
     void changeFuHuoPos(const ScenePlace& place);
-    void putRight(const ScenePlace& place);  // as a refusal says, if it says anything
+    void putRight(const ScenePlace& place);  // the same after a refused step. The place may be empty
 
 private:
     void onThingpos(const ThingPlace& place);
     void onEnterGame(const Message& message);
     void moved();
 
-    bool isFirst_ = true;    // scene of this link
-    bool hasRisen_ = false;  // unheard, while the last link was lost
+    bool isFirst_ = true;    // no scene was entered since the last login
+    bool hasRisen_ = false;  // the player has reached another level while the connection was lost
 };

@@ -18,11 +18,12 @@ namespace {
 
 const Refusal entities(Never, {userCame, appearanceChanged, valuesChanged});
 
-// A package may keep an update to itself, and hears when one has changed the player.
+// Functions of scripts that are called when the server changes the data of a character. The first one of each pair can
+// keep the change from the game by returning true. The second one is called after a change of the player himself.
 const PackageRule infoUpDate("AnimalScript", "infoUpDate"), selfInfoUpDate("AnimalScript", "selfInfoUpDate");
 const PackageRule fightUpDate("AnimalScript", "fightUpDate"), selfFightUpDate("AnimalScript", "selfFightUpDate");
 
-// Behind whoever runs with a ring that leaves a trail.
+// Shows a trail behind a player who wears a ring for it (特戒). `next` is the cell to which he runs.
 void leaveTrail(const Thing& thing, Cell next) {
     AnKind::Kind kind = thing.data().kind;
     if (kind != AnKind::USER && kind != AnKind::PLAYER) return;
@@ -34,7 +35,7 @@ void leaveTrail(const Thing& thing, Cell next) {
     BasicEngine3D::current->root3d.add(std::move(effect));
 }
 
-// Keeps the scene as the server tells it: who comes, walks and leaves.
+// Keeps the things in the scene up to date: the server sends who comes into view, walks, changes and leaves.
 struct ThinginfoControl : BaseControl {
     ThinginfoControl() {
         reply(userCame, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
@@ -47,6 +48,7 @@ struct ThinginfoControl : BaseControl {
         reply(appearanceChanged, *this, &ThinginfoControl::update);
         reply(thingMoved, *this, &ThinginfoControl::moves);
         reply(thingGone, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
+        // The thing is still there. If the client doesn't know it, it asks for its data.
         reply(thingStays, [](int64_t id) {
             if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });
@@ -56,7 +58,8 @@ struct ThinginfoControl : BaseControl {
         reply(fireRose, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
     }
 
-    // They are told once, and stay as they are.
+    // Adds a plant, an item or a fire, unless the scene has it already: these things don't change, so the old one
+    // stays.
     static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
         if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
     }
@@ -72,16 +75,19 @@ struct ThinginfoControl : BaseControl {
             SendEvent(Events::s_thing_init, moves.id);
         }
     }
+    // Changes the data of a character. The message contains his id, the kind of change, and the new values.
     void update(const Message& message) {
         Reader body(message.body);
         auto id = body.get<int64_t>();
         auto kind = body.get<int32_t>();
-        bool isFight = message.id() == OnFight::message, isTold = infoUpDate.isThere();
-        auto values = isTold ? OnUpdate::valuesOf(message.id(), kind, body) : std::vector<ScriptValue>();
-        if ((isFight ? fightUpDate : infoUpDate)(id, kind, values).truthy()) return;
+        bool isFight = message.id() == OnFight::message, doScriptsListen = infoUpDate.isThere();
+        std::vector<ScriptValue> values;
+        if (doScriptsListen) values = OnUpdate::valuesOf(message.id(), kind, body);
+        const PackageRule& mayTakeOver = isFight ? fightUpDate : infoUpDate;
+        if (mayTakeOver(id, kind, values).truthy()) return;
         OnUpdate::tell(message.id(), kind, id, body);
-        if (isTold && id == myself().id)
-            (isFight ? selfFightUpDate : selfInfoUpDate)(ThingUtil::getAnimalById(id), kind, values);
+        const PackageRule& selfChanged = isFight ? selfFightUpDate : selfInfoUpDate;
+        if (doScriptsListen && id == myself().id) selfChanged(ThingUtil::getAnimalById(id), kind, values);
     }
 };
 

@@ -1,57 +1,59 @@
-// How somebody fares: his life, his strength and what he gains.
+// The changes of a character in a fight, which the server sends as `valuesChanged`: his health, his strength, his
+// crimes and so on. See OnUpdate.
 #include "animations/AnConst.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
-void live(Animal& who, int64_t hp) {
-    bool wasAlive = !who.isDied();
-    who.anData().hp = hp;
-    if (wasAlive && who.isDied()) who.Died();
-    if (!wasAlive && !who.isDied()) who.setAction(AnConst::STAND);
+void live(Animal& character, int64_t hp) {
+    bool wasAlive = !character.isDied();
+    character.anData().hp = hp;
+    if (wasAlive && character.isDied()) character.Died();
+    if (!wasAlive && !character.isDied()) character.setAction(AnConst::STAND);
 }
 
 namespace {
 
-// Some kinds fill what the old servers sent here.
+// A value of the message that the client ignores.
 using Unused = int32_t;
 
-void showLife(Animal& who) {
-    who.sprite.updataBar();
-    if (who.anData().self) SendEvent(Events::playerhpmpchange);
+void showHealth(Animal& character) {
+    character.sprite.updataBar();
+    if (character.anData().self) SendEvent(Events::playerhpmpchange);
 }
 
-const OnFight life(1, [](Animal& who, int64_t, int64_t hp) {
-    live(who, hp);
-    showLife(who);
-    who.showGate();
+const OnFight health(1, [](Animal& character, int64_t, int64_t hp) {
+    live(character, hp);
+    showHealth(character);
+    character.showGate();
 });
 
-const OnFight mp(2, [](Animal& who, Unused, Unused, int32_t mp) {
-    who.anData().mp = mp;
-    showLife(who);
+const OnFight mana(2, [](Animal& character, Unused, Unused, int32_t mp) {
+    character.anData().mp = mp;
+    showHealth(character);
 });
 
-const OnFight most(8, [](Animal& who, int64_t maxhp, int32_t maxmp, int32_t maxForce) {
-    AnData& data = who.anData();
+const OnFight maximums(8, [](Animal& character, int64_t maxhp, int32_t maxmp, int32_t maxForce) {
+    AnData& data = character.anData();
     data.maxhp = maxhp;
     data.maxmp = maxmp;
     data.maxNeiGongMP = maxForce;
     data.hp = std::min(data.hp, maxhp);
     data.mp = std::min(data.mp, maxmp);
     data.NeiGong = std::min(data.NeiGong, maxForce);
-    showLife(who);
+    showHealth(character);
 });
 
-const OnFight fighting(11, [](Animal& who, int32_t isFighting) {
-    who.anData().fighting = isFighting > 0;
-    if (isFighting <= 0 && who.Action() == AnConst::TOFIGHT) who.setAction(AnConst::STAND);
+const OnFight fighting(11, [](Animal& character, int32_t isFighting) {
+    character.anData().fighting = isFighting > 0;
+    if (isFighting <= 0 && character.Action() == AnConst::TOFIGHT) character.setAction(AnConst::STAND);
 });
 
-const OnFight owner(12, [](Animal& who, int64_t killer, const std::string& name) {
-    who.anData().killer = killer;
-    who.anData().customDesc = name;
+// The player who gets the items of a boss.
+const OnFight owner(12, [](Animal& boss, int64_t killer, const std::string& name) {
+    boss.anData().killer = killer;
+    boss.anData().customDesc = name;
     SendEvent(Events::changeGuiShuName, name);
 });
 
@@ -61,10 +63,11 @@ const OnFight crime(7, [](User& user, int32_t crime) {
     if (user.usData().self) SendEvent(Events::playerprochange);
 });
 
-const OnFight wearsWings(23, [](Animal& who, int32_t id) {
-    AnData& data = who.anData();
+const OnFight wearsWings(23, [](Animal& character, int32_t id) {
+    constexpr size_t wings = 2;  // place in the list
+    AnData& data = character.anData();
     data.winId = id;
-    if (data.personCidArr.size() > 2) data.personCidArr[2] = id;
+    if (data.personCidArr.size() > wings) data.personCidArr[wings] = id;
 });
 
 const OnFight force(27, [](User& user, Unused, Unused, int32_t force) {
@@ -73,18 +76,18 @@ const OnFight force(27, [](User& user, Unused, Unused, int32_t force) {
     if (user.usData().self) SendEvent(Events::updataCurrShield, force);
 });
 
-const OnFight rebirth(30, [](Animal& who, Unused, Unused, Unused, int32_t level) {
-    who.anData().trangeLvl = level;
-    who.sprite.upDateName();
+const OnFight rebirth(30, [](Animal& character, Unused, Unused, Unused, int32_t count) {
+    character.anData().trangeLvl = count;
+    character.sprite.upDateName();
 });
 
-const OnFight shield(33, [](Animal& who, Unused, int32_t shield, int32_t most) {
-    who.anData().hudun = shield;
-    who.anData().maxhudun = most;
-    who.sprite.updataBar();
+const OnFight shield(33, [](Animal& character, Unused, int32_t shield, int32_t maxShield) {
+    character.anData().hudun = shield;
+    character.anData().maxhudun = maxShield;
+    character.sprite.updataBar();
 });
 
-// With his hero; the player himself hears of it in another way.
+// Another player has merged with his hero. For the player himself the server sends `heroPauseChanged`.
 const OnFight merged(34, [](User& user, int32_t seconds) {
     if (!user.usData().self) user.yingxiongheit(seconds);
 });

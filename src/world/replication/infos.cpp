@@ -1,4 +1,6 @@
-// Who somebody is: his names, his looks and what he belongs to.
+// The changes of a character that the server sends as `appearanceChanged`: names, titles, looks, guild, team, mount and
+// so on. See OnUpdate. A row that begins with `own` is for the player himself; it mostly tells the windows that show
+// the value.
 #include "base/HtmlUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -55,19 +57,20 @@ const OnInfo ownLooks(2, [](PlayerData& me) {
     SendEvent(Events::up_qiling_level_myself, me.qilinglvl);
 });
 
-template <class Owned> void rename(AnKind::Kind kind, const std::string& owner, const std::string& name) {
-    for (Thing* thing : ThingUtil::getThingsByKind(kind))
-        if (auto& owned = static_cast<Owned&>(thing->data()); owned.ownerName == owner) {
-            owned.ownerName = name;
-            thing->sprite.upDateName();
-        }
+// Changes the owner's name over all pets or carts of a player.
+template <class Owned> void renameOwner(AnKind::Kind kind, const std::string& before, const std::string& name) {
+    for (Thing* thing : ThingUtil::getThingsByKind(kind)) {
+        auto& owned = static_cast<Owned&>(thing->data());
+        if (owned.ownerName != before) continue;
+        owned.ownerName = name;
+        thing->sprite.upDateName();
+    }
 }
-// Who goes with him, and his cart, are called after him.
 const OnInfo name(3, [](User& user, const std::string& name) {
     std::string before = std::exchange(user.usData().nickname, name);
     user.sprite.upDateName();
-    rename<PetData>(AnKind::PET, before, name);
-    rename<DartData>(AnKind::DART, before, name);
+    renameOwner<PetData>(AnKind::PET, before, name);
+    renameOwner<DartData>(AnKind::DART, before, name);
 });
 const OnInfo ownName(3, [](PlayerData&) {
     SendEvent(Events::playernamechange);
@@ -78,13 +81,14 @@ const OnInfo privilege(4, [](User& user, int32_t level) { user.usData().tequanLv
 const OnInfo ownPrivilege(4, [](PlayerData&) {
     SendEvent(Events::zuoshangvip1);
     SendEvent(Events::change_tequanlvl);
-    session<ItemDataManager>().upDatebagLen(table("init")[1].i("pack_num") +
-                                            session<UserData>().getCurrTeQuan().i("add_pack"));
+    int32_t usualSlots = table("init")[1].i("pack_num");
+    int32_t slotsOfPrivilege = session<UserData>().getCurrTeQuan().i("add_pack");
+    session<ItemDataManager>().upDatebagLen(usualSlots + slotsOfPrivilege);
     SendEvent(Events::updabaodata_tequanlvl);
 });
 
-// The colours of their names depend on whom the player fights, and on his guild.
-void showOthers() {
+// Writes the names of all other players anew. Their colours depend on the player's guild and on whom he attacks.
+void updateOtherNames() {
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) thing->sprite.upDateName();
 }
 
@@ -93,7 +97,7 @@ const OnInfo fightState(5, [](User& user, int32_t mode) {
     user.sprite.upDateName();
 });
 const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
-    showOthers();
+    updateOtherNames();
     SendEvent(Events::player_fightstate, mode);
 });
 
@@ -103,12 +107,14 @@ const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string&
     user.upDateBaitan();
 });
 
+// Tells the player that he has joined a guild, and offers to open its window.
 void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
-    if (UIopenManager::isOpen("hanghui")) return;  // he sees it already
+    if (UIopenManager::isOpen("hanghui")) return;
     auto greeting = [](const std::string& guild) -> Asking {
-        if (guild != myself().familyName) return {};  // he has left it meanwhile
-        return {Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); }};
+        constexpr int32_t joinedGuild = 180808;
+        if (guild != myself().familyName) return {};  // he has left the guild since then
+        return {Html::of(language(joinedGuild, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); }};
     };
     MyAlert({greeting, guild});
 }
@@ -117,8 +123,11 @@ const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& nam
     bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
     own.familyId = id;
     own.familyName = name;
-    showOthers();
-    if (joins && !std::exchange(session<UserData>().foundsGuild, false)) welcome(name);
+    updateOtherNames();
+    if (joins) {
+        bool isFounder = std::exchange(session<UserData>().foundsGuild, false);
+        if (!isFounder) welcome(name);
+    }
     if (joins || leaves) SendEvent(Events::s_familychange);
 });
 const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
@@ -158,9 +167,10 @@ const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t tu
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
 const OnInfo ownVip(20, [](PlayerData& me, int32_t level) {
-    constexpr int32_t ofVip = 3;  // a claim to treasure hunts
-    me.vipLeftTime = 0;           // one that was lent is his own now
-    if (level > 0) SendEvent(Events::S_receiveBenyuan, ofVip);
+    constexpr int32_t huntsOfVip = 3;
+    me.vipLeftTime = 0;  // he has the VIP level for good, not only on trial
+    if (level > 0)
+        SendEvent(Events::S_receiveBenyuan, huntsOfVip);  // claims the treasure hunts that come with the VIP level
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);
     if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, ._isCloseOther = false});

@@ -1,4 +1,5 @@
-// What the player's own character gathers beside experience, and how strong it is.
+// The changes of the player's own attributes and of the points that he collects, such as talent points and prestige.
+// See OnUpdate.
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/fightValues.h"
 #include "gamedata/Prompts.h"
@@ -15,7 +16,9 @@
 #include "world/replication/updates.h"
 
 void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
-    int32_t text = change > 0 ? gained : change < 0 ? lost : 0;
+    int32_t text = 0;
+    if (change > 0) text = gained;
+    if (change < 0) text = lost;
     if (text) Prompts::received(language(text, std::abs(int64_t{change})));
 }
 
@@ -23,41 +26,49 @@ namespace {
 
 const Refusal ownAttributes(Silent, {askAttributes});
 
-using Unused = int32_t;
+using Unused = int32_t;  // a value of the message that the client ignores
 using Own = PlayerData;
 
-void setAttributes(Own& me, const FightValues& now) {
-    now.apply(me);
+void setAttributes(Own& me, const FightValues& values) {
+    values.apply(me);
     SendEvent(Events::playerprochange);
 }
-const OnFight attributes(9, [](Own& me, const FightValues& now) { setAttributes(me, now); });
+const OnFight attributes(9, [](Own& me, const FightValues& values) { setAttributes(me, values); });
 
-// The session begins with them.
+// Asks for the player's attributes at the beginning of the session. Later the server sends each change.
 struct PlayerInfoControl : BaseControl {
     PlayerInfoControl() {
-        reply(askAttributes, [](const FightValues& now) { setAttributes(myself(), now); });
+        reply(askAttributes, [](const FightValues& values) { setAttributes(myself(), values); });
     }
     void start() override { con.Send(askAttributes); }
 };
 const Controller<PlayerInfoControl> playerInfoControl;
 
-const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
-    me.tf = now;
-    tellOfChange(change, 21127, 21128);
+// The texts for points that the player has got or spent.
+namespace PointTexts {
+constexpr int32_t gotTalentPoints = 21127, spentTalentPoints = 21128;
+constexpr int32_t gotInnerForce = 10284, spentInnerForce = 10283;
+constexpr int32_t gotMerit = 218001, gotPrestige = 180210;
+// For each of the five constellations: its star power (星力), and its star light (星辉), which only two of them have.
+constexpr int32_t gotStarPower[] = {10274, 10276, 10278, 10280, 1028211};
+constexpr int32_t gotStarLight[] = {102810, 102811, 0, 0, 0};
+}  // namespace PointTexts
+
+const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t points) {
+    me.tf = points;
+    tellOfChange(change, PointTexts::gotTalentPoints, PointTexts::spentTalentPoints);
     SendEvent(Events::upnewtianfujifen);
 });
-// Of two kinds for each constellation.
-const OnFight ownStars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
-    constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 1028211}, besides[] = {102810, 102811, 0, 0, 0};
-    size_t place = static_cast<size_t>(std::clamp(constellation, 0, 4));
-    tellOfChange(first, gained[place], 0);
-    tellOfChange(second, besides[place], 0);
+const OnFight ownStars(18, [](Own&, int32_t power, Unused, int32_t constellation, int32_t light) {
+    size_t index = static_cast<size_t>(std::clamp(constellation, 0, 4));
+    tellOfChange(power, PointTexts::gotStarPower[index], 0);
+    tellOfChange(light, PointTexts::gotStarLight[index], 0);
     SendEvent(Events::updatexingchenjifen);
 });
-const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t now) {
-    me.NeiGongExp = now;
-    tellOfChange(change, 10284, 10283);
-    SendEvent(Events::updataCurrShieldExp, now);
+const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t experience) {
+    me.NeiGongExp = experience;
+    tellOfChange(change, PointTexts::gotInnerForce, PointTexts::spentInnerForce);
+    SendEvent(Events::updataCurrShieldExp, experience);
 });
 const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
     me.lunexp = exp;
@@ -65,9 +76,9 @@ const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t
     me.lunpoin = points;
     SendEvent(Events::updataVitalityValue);
 });
-const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
-    me.gongxunzhi = now;
-    tellOfChange(change, 218001, 0);
+const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t points) {
+    me.gongxunzhi = points;
+    tellOfChange(change, PointTexts::gotMerit, 0);
     SendEvent(Events::r_gongxun);
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
@@ -80,18 +91,21 @@ const OnFight ownRebirth(30, [](Own& me, int32_t current, Unused, int32_t cultiv
     SendEvent(Events::up_nchangetranlvl);
 });
 
-// What he has when he comes isn't gained.
+// Whether the server has sent the player's prestige since the login. The first message only contains what he had
+// before.
 struct Prestige : Owner {
-    bool isTold = false;
+    bool isKnown = false;
 };
-const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned) {
-    int64_t gain = std::exchange(session<Prestige>().isTold, true) ? now - me.weiMing : 0;
-    me.weiMing = now;
+const OnInfo prestige(15, [](Own& me, int64_t points, int32_t level, int32_t earnedHere) {
+    bool wasKnown = session<Prestige>().isKnown;
+    session<Prestige>().isKnown = true;
+    int64_t gain = wasKnown ? points - me.weiMing : 0;
+    me.weiMing = points;
     me.weiMingLvl = level;
-    if (gain > 0) Prompts::received(language(180210, gain));
-    if (MapUtil::here() == MAP_XINGCHEN && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
+    if (gain > 0) Prompts::received(language(PointTexts::gotPrestige, gain));
+    if (MapUtil::here() == MAP_XINGCHEN && earnedHere) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earnedHere);
     SendEvent(Events::upshengwangshowtishi);
 });
-const OnInfo emblem(15, [](User& user) { user.upDateTitle(); });  // behind that row: it shows the new level
+const OnInfo emblem(15, [](User& user) { user.upDateTitle(); });  // after the row above, because it shows the new level
 
 }  // namespace

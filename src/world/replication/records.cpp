@@ -11,9 +11,10 @@
 
 namespace {
 
-constexpr int32_t money = 10;  // items below it
-constexpr int32_t hornRing = 51, seal = 30;
+constexpr int32_t firstItem = 10;            // lower ids are kinds of money
+constexpr int32_t hornRing = 51, seal = 30;  // parts of the equipment
 
+// The data that all things have.
 template <class Data, class Entered> std::shared_ptr<Data> made(AnKind::Kind kind, const Entered& entered) {
     auto data = std::make_shared<Data>();
     data->kind = kind;
@@ -23,6 +24,7 @@ template <class Data, class Entered> std::shared_ptr<Data> made(AnKind::Kind kin
     return data;
 }
 
+// The data that all living things have.
 template <class Data, class Entered> std::shared_ptr<Data> madeLiving(AnKind::Kind kind, const Entered& entered) {
     auto data = made<Data>(kind, entered);
     data->dir = entered.dir;
@@ -31,11 +33,11 @@ template <class Data, class Entered> std::shared_ptr<Data> madeLiving(AnKind::Ki
     return data;
 }
 
-// From 0 to `count` - 1.
+// A random number from 0 to `count` - 1.
 int32_t draw(int32_t count) { return std::min(static_cast<int32_t>(chance() * count), count - 1); }
 
-// The machines that one fights in the arena look like players.
-void dressAsPlayer(AnData& monster) {
+// The monsters that the player fights in the arena pretend to be players: they get a random name and a similar level.
+void disguiseAsPlayer(AnData& monster) {
     int32_t server = std::max(ServerConfig::isp - draw(10), 1);
     monster.nickname = "s" + std::to_string(server) + "." + RoleName::randomNanme();
     monster.lvl = myself().lvl - 5 + draw(10);
@@ -90,10 +92,11 @@ std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
     data->customDesc = monster.customDesc;
     data->monstername = monster.monstername;
     MoreUtil::robot(*data);
-    if (MapUtil::isAi1V1()) dressAsPlayer(*data);
+    if (MapUtil::isAi1V1()) disguiseAsPlayer(*data);
     return data;
 }
 
+// Creates the data of a pet. `sid` is the class of a hero, or the row of a summoned creature.
 std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
     auto data = madeLiving<PetData>(AnKind::PET, pet);
     data->PetType = pet.isHero() ? PetData::Type_zhanshen : PetData::Type_zhaohuan;
@@ -126,6 +129,7 @@ std::shared_ptr<ThingData> recordOf(const ProduceEnters& produce) {
     return data;
 }
 
+// Creates the data of an item on the ground. The name of money begins with the amount, as in "100金币".
 std::shared_ptr<ThingData> recordOf(const ToolFalls& tool) {
     const Value& row = table("item")[tool.cid];
     if (row.isNull()) return nullptr;
@@ -135,7 +139,8 @@ std::shared_ptr<ThingData> recordOf(const ToolFalls& tool) {
     data->pickID = tool.owner;
     data->index = tool.index;
     data->time = tool.time;
-    data->nickname = (tool.cid < money ? std::to_string(tool.value) : "") + row.s("name");
+    bool isMoney = tool.cid < firstItem;
+    data->nickname = isMoney ? std::to_string(tool.value) + row.s("name") : row.s("name");
     return data;
 }
 

@@ -19,84 +19,113 @@
 
 namespace {
 
+// What a station can require beside money and items. The numbers are those of the columns "type1" and "type2" in the
+// table "post".
+enum Requirement : int32_t {
+    TreasureDigs = 7,
+    OfficialRank = 9,
+    PrestigeLevel,
+    BossScrolls = 18,
+    RingLevel = 101,
+    Fashion,
+    Title,
+    PrivilegeLevel,
+    VipLevel,
+    DivineSetTier = 107,
+    DragonRuneTier = 112,
+    WingsTier = 114,
+    DragonHeartTier = 116,
+    DragonCrystalTier = 118,
+    MountTier = 152
+};
+
+// The tier of the equipment that the player wears on this part; 0 for none.
 int32_t tierOf(int part) {
     auto worn = wornAt(part);
     return worn ? worn->jielvl : 0;
 }
 
-// Of the tenth best piece of the divine set.
+// The tier of the divine set: at least ten pieces must have it.
 int32_t tierOfSet() {
+    constexpr int firstPart = 20, lastPart = 30;
+    constexpr size_t pieces = 10;
     std::vector<int32_t> tiers;
-    for (int part = 20; part <= 30; ++part) tiers.push_back(tierOf(part));
+    for (int part = firstPart; part <= lastPart; ++part) tiers.push_back(tierOf(part));
     std::ranges::sort(tiers, std::greater());
-    return tiers[9];
+    return tiers[pieces - 1];
 }
 
-int32_t fashion() { return valueIn(myself().equips, 13); }
+int32_t fashion() { return valueIn(myself().equips, int32_t{EqConst::SHIZ}); }
 
 struct Condition {
-    int32_t code;
-    int64_t (*have)();
-    int32_t refusal;  // the text that says what he lacks
+    int32_t code;       // a Requirement
+    int64_t (*have)();  // what the player has reached
+    int32_t refusal;    // the text that tells him what is missing; 0 for none
 };
 constexpr Condition conditions[] = {
-    {7, [] { return int64_t{-1}; }, 0},
-    {9, [] { return int64_t{myself().chenghao}; }, 215417},
-    {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
-    {18, [] { return MoneyUtil::bossScrolls(); }, Texts::mayNotGo},
-    {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
-    {104, [] { return int64_t{myself().tequanLvl}; }, 21450},
-    {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
-    {107, [] { return int64_t{tierOfSet()}; }, Texts::mayNotGo},
-    {112, [] { return int64_t{tierOf(12)}; }, 0},
-    {114, [] { return int64_t{tierOf(EqConst::WING)}; }, -3604},
-    {116, [] { return int64_t{tierOf(16)}; }, 0},
-    {118, [] { return int64_t{tierOf(18)}; }, 0},
-    {152, [] { return int64_t{tierOf(EqConst::MOUNT)}; }, -3607},
+    {TreasureDigs, [] { return int64_t{-1}; }, 0},
+    {OfficialRank, [] { return int64_t{myself().chenghao}; }, 215417},
+    {PrestigeLevel, [] { return int64_t{myself().weiMingLvl}; }, 215416},
+    {BossScrolls, [] { return MoneyUtil::bossScrolls(); }, Texts::mayNotGo},
+    {RingLevel, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
+    {PrivilegeLevel, [] { return int64_t{myself().tequanLvl}; }, 21450},
+    {VipLevel, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
+    {DivineSetTier, [] { return int64_t{tierOfSet()}; }, Texts::mayNotGo},
+    {DragonRuneTier, [] { return int64_t{tierOf(12)}; }, 0},
+    {WingsTier, [] { return int64_t{tierOf(EqConst::WING)}; }, -3604},
+    {DragonHeartTier, [] { return int64_t{tierOf(16)}; }, 0},
+    {DragonCrystalTier, [] { return int64_t{tierOf(18)}; }, 0},
+    {MountTier, [] { return int64_t{tierOf(EqConst::MOUNT)}; }, -3607},
 };
 
+// Tells the player why he may not go, if he is to be told, and returns false.
 bool refuse(int32_t text, Tell tell) {
     if (tell && text) AlertCode(text);
     return false;
 }
 
-// From one level to another, as tables write levels.
-bool isInWindow(const Value& window) {
-    if (window.size() < 2) return true;
+// Whether the player's level is between the two levels of this list. Levels above 1000 mean rebirths, and those above
+// 10000 reincarnations.
+bool isBetween(const Value& levels) {
+    constexpr int32_t rebirths = 1000, reincarnations = 10000;
+    if (levels.size() < 2) return true;
     const PlayerData& player = myself();
-    int32_t from = window[0].i(), to = window[1].i();
-    int32_t level = from > 10000 ? player.lunlvl + 10000 : from > 1000 ? player.trangeLvl + 1000 : player.lvl;
+    int32_t from = levels[0].i(), to = levels[1].i(), level = player.lvl;
+    if (from > rebirths) level = player.trangeLvl + rebirths;
+    if (from > reincarnations) level = player.lunlvl + reincarnations;
     return from <= level && level <= to;
 }
 
-// Money or things: the other codes of a station ask for what one has achieved.
+// Whether the code means money or items that the player pays. All other codes mean achievements, which he keeps.
 bool isPaid(int32_t code) {
-    return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
+    bool isMoney = (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
+    return isMoney || ItemConst::isItem(code);
 }
 
 }  // namespace
 
+// What the player would pay at this station, as a text; empty if he would pay nothing.
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
+    // A player who lacks the required achievement pays the second price instead.
     if (!isPaid(code) && !chuansBoo(code, amount, Silently)) {
         code = row["type2"][index].i();
         amount = row["type2_num"][index].i();
     }
     if (amount <= 0 || !isPaid(code)) return "";
-    bool isItem = ItemConst::isItem(code);
-    return std::to_string(amount) +
-           (isItem                    ? "个"
-            : code == MoneyUtil::XMJZ ? "次"
-                                      : "") +
-           (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
+    std::string number = std::to_string(amount);
+    if (ItemConst::isItem(code)) return number + "个" + table("item")[code].s("name");
+    std::string money = MoneyUtil::getMoneyTypeStr(amount, code, false);
+    return code == MoneyUtil::XMJZ ? number + "次" + money : number + money;
 }
 
 bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
-    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(-1407, tell);
+    constexpr int32_t needsIngots = -1407, needsTitle = 215419;
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(needsIngots, tell);
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, tell);
-    if (code == 102) return fashion() == amount;
-    if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, tell);
+    if (code == Fashion) return fashion() == amount;
+    if (code == Title) return session<OwnTitles>().has(amount) || refuse(needsTitle, tell);
     if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(Texts::itemIsMissing, tell);
     for (const Condition& condition : conditions)
         if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, tell);
@@ -106,27 +135,34 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
 bool FlyToMapControl::chuansongBoo(int32_t station, int index, Tell tell) {
     const Value& row = table("post")[station];
     if (row.isNull()) return false;
-    constexpr int32_t privileges[] = {104, 105, 152};  // nothing else makes up for them
     int32_t code = row["type1"][index].i();
     if (chuansBoo(code, row["type1_num"][index].i(), tell)) return true;
-    if (has(privileges, code)) return false;
+    constexpr int32_t indispensable[] = {PrivilegeLevel, VipLevel, MountTier};
+    if (has(indispensable, code)) return false;
+    // Instead of the other requirements the player can meet the second one, if the station has one.
     return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), tell);
 }
 
+// Checks the level, the day and the combat power that the station requires.
 bool FlyToMapControl::isOpen(int32_t station, int index, Tell tell) {
+    constexpr int32_t opensOnDay = 200779, tooWeak = 180181;  // texts
     const Value& row = table("post")[station];
     int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
-    const Value& window = table("zsjinru")[scene]["lvl"];
-    if (!isInWindow(window)) return reachLvl(window[0].i(), tell) && refuse(Texts::mayNotGo, tell);
+    const Value& levels = table("zsjinru")[scene]["lvl"];
+    if (!isBetween(levels)) return reachLvl(levels[0].i(), tell) && refuse(Texts::mayNotGo, tell);
     if (!reachLvl(table("scene")[scene].i("lvl"), tell)) return false;
-    if (firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay) {
-        if (tell) Alert(language(200779, firstDay));
+
+    // The day counts from the opening of the server. After a merge of servers the station is always open.
+    bool isTooEarly = firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay;
+    if (isTooEarly) {
+        if (tell) Alert(language(opensOnDay, firstDay));
         return false;
     }
-    return myself().zhandou >= neededPower(row, DateUtil::openday(), DateUtil::isHeOrOpen()) || refuse(180181, tell);
+    int32_t power = neededPower(row, DateUtil::openday(), DateUtil::isHeOrOpen());
+    return myself().zhandou >= power || refuse(tooWeak, tell);
 }
 
-// For scripts: the conditions by their codes, and each under its own name.
+// The functions for scripts: the checks above, and one function for each requirement.
 static const OfferAs stations[] = {
     {"FlyToMapControl.chuansongBoo",
      [](int32_t station, int index, int32_t, Tell tell) { return FlyToMapControl::chuansongBoo(station, index, tell); },
@@ -139,19 +175,19 @@ template <int32_t code> static bool meets(int32_t amount, Tell tell) {
 static const OfferAs conditionsByName[] = {
     {"FlyToMapControl.xiaoYb", meets<MoneyUtil::Yuanbao>, true},
     {"FlyToMapControl.xiaoBDYb", meets<MoneyUtil::BoundYuanbao>, true},
-    {"FlyToMapControl.wabaoNum", meets<7>, true},
-    {"FlyToMapControl.guanjiLvl", meets<9>, true},
-    {"FlyToMapControl.shengwangLvl", meets<10>, true},
-    {"FlyToMapControl.XianMojuan", meets<18>, true},
-    {"FlyToMapControl.jihuotejie", meets<101>, true},
-    {"FlyToMapControl.jihuoshizhuan", meets<102>, true},
-    {"FlyToMapControl.jihuoChenghao", meets<103>, true},
-    {"FlyToMapControl.tequanLvl", meets<104>, true},
-    {"FlyToMapControl.VIPLvl", meets<105>, true},
-    {"FlyToMapControl.shengzhuangAll", meets<107>, true},
-    {"FlyToMapControl.LongwenLvl", meets<112>, true},
-    {"FlyToMapControl.chibangLvl", meets<114>, true},
-    {"FlyToMapControl.LongdanLvl", meets<116>, true},
-    {"FlyToMapControl.LongjingLvl", meets<118>, true},
-    {"FlyToMapControl.zuojiLvl", meets<152>, true},
+    {"FlyToMapControl.wabaoNum", meets<TreasureDigs>, true},
+    {"FlyToMapControl.guanjiLvl", meets<OfficialRank>, true},
+    {"FlyToMapControl.shengwangLvl", meets<PrestigeLevel>, true},
+    {"FlyToMapControl.XianMojuan", meets<BossScrolls>, true},
+    {"FlyToMapControl.jihuotejie", meets<RingLevel>, true},
+    {"FlyToMapControl.jihuoshizhuan", meets<Fashion>, true},
+    {"FlyToMapControl.jihuoChenghao", meets<Title>, true},
+    {"FlyToMapControl.tequanLvl", meets<PrivilegeLevel>, true},
+    {"FlyToMapControl.VIPLvl", meets<VipLevel>, true},
+    {"FlyToMapControl.shengzhuangAll", meets<DivineSetTier>, true},
+    {"FlyToMapControl.LongwenLvl", meets<DragonRuneTier>, true},
+    {"FlyToMapControl.chibangLvl", meets<WingsTier>, true},
+    {"FlyToMapControl.LongdanLvl", meets<DragonHeartTier>, true},
+    {"FlyToMapControl.LongjingLvl", meets<DragonCrystalTier>, true},
+    {"FlyToMapControl.zuojiLvl", meets<MountTier>, true},
 };

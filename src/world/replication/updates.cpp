@@ -12,20 +12,23 @@ namespace {
 
 struct Row {
     OnUpdate::Run run;
-    size_t text;
+    size_t text;  // the place of the text among the values
 };
+// All rows, by the message and the kind of change.
 auto& rows() {
-    static std::multimap<std::pair<int32_t, int32_t>, Row> all;
-    return all;
+    static std::multimap<std::pair<int32_t, int32_t>, Row> rows;
+    return rows;
 }
 
-// Scripts get numbers of 32 bits, two for a longer one, and texts. Only prestige comes whole.
-enum Form { Usual, Name, Long };
+// How scripts get a value of the message: as a 32-bit number, as a text, or as a 64-bit number. Only the first value of
+// the prestige has the last form; all other 64-bit numbers are passed to scripts as two numbers.
+enum Form { AsNumber, AsText, AsLongNumber };
 Form formOf(int32_t message, int32_t kind, size_t place) {
     constexpr int32_t prestige = 15;
-    if (message == OnInfo::message && kind == prestige && !place) return Long;
+    if (message == OnInfo::message && kind == prestige && place == 0) return AsLongNumber;
     auto [first, last] = rows().equal_range({message, kind});
-    return std::any_of(first, last, [=](const auto& row) { return row.second.text == place; }) ? Name : Usual;
+    bool isText = std::any_of(first, last, [=](const auto& row) { return row.second.text == place; });
+    return isText ? AsText : AsNumber;
 }
 
 }  // namespace
@@ -40,33 +43,39 @@ void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& val
 }
 
 std::vector<ScriptValue> OnUpdate::valuesOf(int32_t message, int32_t kind, Reader values) {
-    std::vector<ScriptValue> all;
-    while (values.left()) switch (formOf(message, kind, all.size())) {
-            case Name: all.emplace_back(values.get<std::string>()); break;
-            case Long: all.push_back(toScript(values.get<int64_t>())); break;
-            case Usual: all.emplace_back(values.get<int32_t>()); break;
-        }
-    return all;
+    std::vector<ScriptValue> forScript;
+    while (values.left()) {
+        Form form = formOf(message, kind, forScript.size());
+        if (form == AsText) forScript.emplace_back(values.get<std::string>());
+        else if (form == AsLongNumber) forScript.push_back(toScript(values.get<int64_t>()));
+        else forScript.emplace_back(values.get<int32_t>());
+    }
+    return forScript;
 }
 
 Animal* OnUpdate::find(int64_t id, Animal*) { return ThingUtil::getAnimalById(id); }
 User* OnUpdate::find(int64_t id, User*) { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
 PlayerData* OnUpdate::find(int64_t id, PlayerData*) { return id == myself().id ? &myself() : nullptr; }
 
-// A script says it as the server does: user.infoUpdate(3, ["云中鹤"]).
-template <int32_t message> static constexpr auto say = [](Animal& who, int32_t kind, std::vector<ScriptValue> values) {
-    Writer told;
+// Scripts can change a character as the server does, with the kind of change and the values: user.infoUpdate(3,
+// ["云中鹤"])
+template <int32_t message>
+static constexpr auto change = [](Animal& character, int32_t kind, std::vector<ScriptValue> values) {
+    Writer body;
     for (size_t place = 0; place < values.size(); ++place) {
         const ScriptValue& value = values[place];
-        if (value.isText()) told.put(value.text());
-        else if (formOf(message, kind, place) == Long) told.put(fromScript<int64_t>(value));
-        else told.put(fromScript<int32_t>(value));
+        if (value.isText()) body.put(value.text());
+        else if (formOf(message, kind, place) == AsLongNumber) body.put(fromScript<int64_t>(value));
+        else body.put(fromScript<int32_t>(value));
     }
-    OnUpdate::tell(message, kind, who.key.id, Reader(told.bytes));
+    OnUpdate::tell(message, kind, character.key.id, Reader(body.bytes));
 };
+constexpr int32_t looksChanged = 2, guildChanged = 9;  // kinds of changes
 static const OfferMember updates[] = {
-    {"infoUpdate", say<OnInfo::message>},
-    {"fightUpdate", say<OnFight::message>},
-    {"familyChange", [](User& user, std::vector<ScriptValue> guild) { say<OnInfo::message>(user, 9, guild); }},
-    {"updataequips", [](User& user, std::vector<ScriptValue> looks) { say<OnInfo::message>(user, 2, looks); }},
+    {"infoUpdate", change<OnInfo::message>},
+    {"fightUpdate", change<OnFight::message>},
+    {"familyChange",
+     [](User& user, std::vector<ScriptValue> guild) { change<OnInfo::message>(user, guildChanged, guild); }},
+    {"updataequips",
+     [](User& user, std::vector<ScriptValue> looks) { change<OnInfo::message>(user, looksChanged, looks); }},
 };

@@ -8,21 +8,25 @@ class ScriptValue;
 class User;
 struct PlayerData;
 
-// Somebody's life, with which he falls or rises.
-void live(Animal& who, int64_t hp);
-// What the player has gained or lost, by the texts that say so; 0 for none.
+// Sets the health of a character. At 0 he dies, and above 0 a dead character stands up again.
+void live(Animal& character, int64_t hp);
+// Tells the player how many points he has got or lost. `gained` and `lost` are the texts for it; 0 for no text.
 void tellOfChange(int32_t change, int32_t gained, int32_t lost);
 
-// The server changes a value of somebody, by the kind of change: OnInfo rows tell who he is, OnFight rows how he fares.
-// What a row takes is first whom it concerns and then the values in their order:
+// Defines what the client does when the server sends a change of a character. Each message contains the id of the
+// character, a number for the kind of change, and the new values. OnInfo is for the message `appearanceChanged`,
+// OnFight for `valuesChanged`. The first parameter of the function is the character, and the values follow in the order
+// of the message:
 //   const OnFight crime(7, [](User& user, int32_t crime) { ... });
-// Animal& and User& hear of those who stand in the scene, PlayerData& of the player himself, and int64_t of everybody
-// by his id. A kind may have several rows, in different features: none may count on running before another.
+// With Animal& or User& the function is only called if the character is in the scene, with PlayerData& only for the
+// player himself, and with int64_t for all characters, with the id. A kind can have several such rows. Those in
+// different features must not depend on their order.
 class OnUpdate {
 public:
     using Run = void (*)(int64_t id, Reader values);
+    // Calls the functions for this kind of change.
     static void tell(int32_t message, int32_t kind, int64_t id, const Reader& values);
-    // As a script hears them.
+    // The new values as scripts get them.
     static std::vector<ScriptValue> valuesOf(int32_t message, int32_t kind, Reader values);
 
 protected:
@@ -35,7 +39,8 @@ private:
         return [](int64_t id, [[maybe_unused]] Reader values) {
             auto* who = find(id, static_cast<std::remove_reference_t<Who>*>(nullptr));
             if (!who) return;
-            struct Call {  // braces read the values from left to right
+            // Braces read the values from left to right. The arguments of a function could be read in another order.
+            struct Call {
                 Call(Who who, std::remove_cvref_t<A>&&... value) { F{}(who, static_cast<A&&>(value)...); }
             };
             Call{*who, values.get<std::remove_cvref_t<A>>()...};
@@ -45,7 +50,8 @@ private:
     static User* find(int64_t id, User*);
     static PlayerData* find(int64_t id, PlayerData*);
     static const int64_t* find(const int64_t& id, int64_t*) { return &id; }
-    // How many numbers of 32 bits stand before the text; `none` when there is no text.
+    // The place of the text among the values, which scripts need to read them: the number of 32-bit numbers before it.
+    // `none` if there is no text.
     template <class Who, class... A> static constexpr size_t textAmong(Types<Who, A...>) {
         constexpr size_t none = ~size_t{0};
         size_t place = 0, text = none;
