@@ -183,7 +183,7 @@ Picture drawSkin(const std::string& name) {
 }
 
 void save(const std::string& path, const Picture& picture) {
-    writeFile(path + ".atf", OnCompFuns::unDoAtf(writeATF(picture.stored())));
+    writeFile(path + ".atf", OnCompFuns::unDoAtf(writeATF(picture.toPixels())));
 }
 
 void make(const std::string& out) {
@@ -202,26 +202,26 @@ void make(const std::string& out) {
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     for (const auto& [name, place, from] : previews)
-        save(icons + "kaiqi/android/" + name, scaled(landscape(place).cut({from, 230, 800, 298}), 512, 256));
-    save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
-    save(icons + "icon/android/9", sign(26, side, rgb(0x8A3CB8)));  // prestige
+        save(icons + "kaiqi/android/" + name, scaled(landscape(place).cropped({from, 230, 800, 298}), 512, 256));
+    save(icons + "icon/android/5", skillIcon(20, side, rgb(0x3C8A28)));  // experience
+    save(icons + "icon/android/9", skillIcon(26, side, rgb(0x8A3CB8)));  // prestige
     for (size_t i = 0; i < std::size(milestones); ++i)
         save(icons + "feisheng/android/fs_" + std::to_string(i + 1),
-             inRing(sign(milestones[i], 60, rgb(0x8A5A20)), 60, 4));
+             framedByRing(skillIcon(milestones[i], 60, rgb(0x8A5A20)), 60, 4));
     for (const auto& [id, name] : combos) {
         Picture banner(420, 120);
-        banner.lay(drawSkin("skill." + std::string(id)), 0, 18);
-        save(icons + "heji/android/" + id, layCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
+        banner.draw(drawSkin("skill." + std::string(id)), 0, 18);
+        save(icons + "heji/android/" + id, drawCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
     }
     Picture shields = drawSkin("kuafu.1v1.clip_dw_da");
     for (int rank = 0; rank < ranks; ++rank) {
         int height = shields.height / ranks;
-        Picture shield = scaled(shields.cut({0, rank * height, shields.width, height}), .56), seal(128, 128);
-        save(icons + "icon/android/rank_" + std::to_string(rank + 1), layCentred(seal, shield, 64, 64));
+        Picture shield = scaled(shields.cropped({0, rank * height, shields.width, height}), .56), seal(128, 128);
+        save(icons + "icon/android/rank_" + std::to_string(rank + 1), drawCentred(seal, shield, 64, 64));
     }
     save(out + "/assets/img/android/other/baitan", scaled(lettering("摆摊", {.size = 44, .rim = 4}), 80, 40));
     for (const auto& [id, look] : states)
-        save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
+        save(icons + "state/android/" + id, framedByRing(skillIcon(look.first, 60, look.second), side, 4));
 }
 
 const Step step("icons",

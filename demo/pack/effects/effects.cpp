@@ -12,14 +12,14 @@ constexpr uint32_t white = 0xFFFFFFFF, gold = 0xFFFFC84A, fire = 0xFFFF8A2A, emb
 
 // clang-format off
 
-// What lies on the ground and is worth picking up.
+// Marks an item on the ground: a glow under it and rising sparks, in the colour of its quality.
 std::vector<Kind> quality(uint32_t color) {
     return {{.texture = "glow", .loops = 0, .size = 110, .program = Flat, .born = color, .fades = {0, 0}},
             {.texture = "spark", .count = 7, .life = {900, 1500}, .loops = 0, .scattered = true, .size = {16, 4},
              .born = color, .directions = Upwards, .speed = {20, 46}, .spread = .3, .area = {50, 50, 0}}};
 }
 
-// A magic sign that opens on the ground, with light rising from it.
+// A magic circle that turns on the ground, with light rising from it. `loops` is how often it appears; 0: for ever.
 std::vector<Kind> circle(uint32_t color, double loops, double size) {
     return {{.texture = "rune", .life = 3000, .loops = loops, .size = size, .program = Flat, .born = color,
              .fades = {loops > 0 ? .1 : 0, loops > 0 ? .3 : 0}, .turns = {.12, 0}},
@@ -28,7 +28,8 @@ std::vector<Kind> circle(uint32_t color, double loops, double size) {
              .area = {size * .7, size * .7, 0}}};
 }
 
-// Strikes, lights up the ground and throws sparks.
+// A hit: a ring on the ground, a flash, and pieces that fly in all directions. `hot` is the colour at the start and
+// `cold` at the end, `piece` the texture of the pieces.
 std::vector<Kind> burst(uint32_t hot, uint32_t cold, const char* piece, double reach) {
     return {
         {.texture = "ring", .life = 450, .size = {reach * .4, reach * 2.6}, .program = Flat, .born = hot, .gone = cold},
@@ -47,6 +48,7 @@ std::vector<Kind> explosion(double reach) {
     return kinds;
 }
 
+// A missile: a turning `piece` with a glow and a tail.
 std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
     return {{.texture = "glow", .count = 26, .life = {260, 460}, .loops = 0, .scattered = true, .size = {44, 6},
              .born = hot, .gone = cold, .follow = Nothing},
@@ -54,6 +56,7 @@ std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
             {.texture = "glow", .loops = 0, .size = 40, .born = white, .fades = {0, 0}}};
 }
 
+// Pieces that rise from a ring around the feet of a character.
 std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int count, double loops) {
     return {{.texture = "ring", .life = 900, .loops = loops, .size = {130, 60}, .program = Flat, .born = bright,
              .gone = faint},
@@ -62,7 +65,7 @@ std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int
              .spread = .15, .area = {90, 90, 0}}};
 }
 
-// Over the head of somebody who has a task to give.
+// The exclamation or question mark over the head of an NPC who has a task.
 std::vector<Kind> sign(const char* texture, uint32_t color) {
     return {{.texture = texture, .life = 1400, .loops = 0, .size = {44, 50}, .born = color, .fades = {0, 0},
              .shines = false, .at = {0, 30, 0}}};
