@@ -55,6 +55,7 @@ struct Scene {
         for (int i = 0; i < players; ++i) addPlayer(i);
     }
     ~Scene() { AnmationdataManger::dispose(); }
+    // The players stand in a square in the middle of the scene. Every second one is a woman.
     static void addPlayer(int number) {
         constexpr int32_t sword = 101100001, clothesOfMen = 102000001;
         constexpr int playersInRow = 12;
@@ -95,6 +96,7 @@ struct Scene {
     }
 };
 
+// The players run for 600 frames before the measurement begins, so that all pictures are loaded.
 void RunningPlayers(benchmark::State& state) {
     constexpr int framesBefore = 600, framesToLoad = 300;
     Scene scene;

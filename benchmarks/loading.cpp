@@ -36,6 +36,7 @@ struct Icons : Owner {
     ~Icons() override { removeTree(folder); }
 };
 
+// Loads all icons anew in each run, and counts the frames until the last one has arrived.
 void LocalIcons(benchmark::State& state) {
     Icons icons;
     double frames = 0;

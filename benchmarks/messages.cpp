@@ -26,6 +26,7 @@ struct Listener : Owner {
     void onEvent(int number) { sum += number; }
 };
 
+// From the received bytes to the call of the listener.
 void DeliverMessage(benchmark::State& state) {
     constexpr int32_t command = 800005, time = 1600000000;
     Listener listener;

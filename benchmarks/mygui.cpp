@@ -157,6 +157,7 @@ std::string fullScreen() {
     return xml + "</Widget></MyGUI>";
 }
 
+// The time to remove the screen again is not measured.
 void ScreenWithMyGui(benchmark::State& state) {
     MyGUI::LogManager log;
     log.setSTDOutputEnabled(false);

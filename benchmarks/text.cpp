@@ -39,6 +39,7 @@ struct Scene {
     }
 };
 
+// Changes 100 lines of text in each frame.
 void ChangingTexts(benchmark::State& state) {
     Scene scene;
     std::vector<TextField*> fields;
@@ -54,6 +55,7 @@ void ChangingTexts(benchmark::State& state) {
 BENCHMARK(ChangingTexts)->Unit(benchmark::kMicrosecond);
 
 #ifdef PEERS
+// The same changing texts as in ChangingTexts, drawn with Dear ImGui.
 void DearImGui(benchmark::State& state) {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();

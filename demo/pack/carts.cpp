@@ -59,21 +59,24 @@ private:
     std::map<std::pair<const Sprite*, int>, Sprite> drawn_;
 };
 
-void make(const std::string& out) {
-    runInParallel(std::size(carriers), [&](size_t i) {
-        LadenFrames beast(carriers[i]);
-        ClipWriter writer;
-        std::string folder = out + "/assets/icon/npc/android/" + carriers[i].beast + "_cart/";
-        for (const Action& action : actions) {
-            Clip clip{.scale = Model::inWorld};
-            for (int clipDirection = 0; int direction : Model::allRound) {
-                for (int index : action.frames)
-                    clip.frames.push_back({&beast.frame(action.flare, index, direction), clipDirection});
-                ++clipDirection;
-            }
-            writer.write(folder + action.name, clip);
+// Writes all actions of a creature with its chest, each for five directions.
+void write(const std::string& out, const Carrier& carrier) {
+    LadenFrames beast(carrier);
+    ClipWriter writer;
+    std::string folder = out + "/assets/icon/npc/android/" + carrier.beast + "_cart/";
+    for (const Action& action : actions) {
+        Clip clip{.scale = Model::inWorld};
+        for (int clipDirection = 0; int direction : Model::allRound) {
+            for (int index : action.frames)
+                clip.frames.push_back({&beast.frame(action.flare, index, direction), clipDirection});
+            ++clipDirection;
         }
-    });
+        writer.write(folder + action.name, clip);
+    }
+}
+
+void make(const std::string& out) {
+    runInParallel(std::size(carriers), [&](size_t i) { write(out, carriers[i]); });
 }
 
 const Step carts("carts", {"demo/pack/carts.cpp", "demo/pack/figures", "demo/pack/art", Flare::root}, make);

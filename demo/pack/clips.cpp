@@ -415,7 +415,7 @@ const std::vector<Animation> clips{
     {"baoxiang", 12, [](float time) { return turningRing(time, 36, rgb(0xFFD34A)); }},
     {"zuanshi", 8, [](float time) { return twinkle(time); }},
     {"1000200", 12, [](float time) { return title(time, "王城之主", rgb(0xFFC83A)); }},
-    // on the ground of the world
+    // These are shown in the world, on the ground.
     {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},
     {"bonfire", 12, campfire, "player"},
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
@@ -523,6 +523,7 @@ void write(const std::string& out, const Animation& animation) {
     ClipWriter().write(folder + animation.action, clip);
 }
 
+// Writes the large pictures of weapons, armour, rings and talismans for windows.
 void writeEquipment(const std::string& out) {
     for (auto [name, icon] : largeEquipment) write(out, floating(name, enlarged(itemIcon(icon, 32), 4)));
     write(out, floating("greatsword", largeArm(Arm::Sword, 150)));
@@ -549,6 +550,7 @@ void writeSides(const std::string& out) {
     }
 }
 
+// Writes the rings of light, named after the tier of the outfit or the day of the gift.
 void writeHalos(const std::string& out) {
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
     for (auto [name, colour] : smallHalos) write(out, halo(name, rgb(colour), 64));

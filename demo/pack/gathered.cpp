@@ -16,6 +16,7 @@ void writePicture(const std::string& out, const std::string& id, const Sprite& s
     ClipWriter().write(out + "/assets/icon/npc/android/" + id + "/idle", {{{&sprite, 0}}, inWorld});
 }
 
+// Each row becomes an animation with a single frame.
 void make(const std::string& out, const Value& rows) {
     for (const auto& [id, row] : rows.fields()) {
         if (!row["icon"].isNull()) {

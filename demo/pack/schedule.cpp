@@ -88,6 +88,7 @@ std::vector<Picture> paintScenes() {
     return scenes;
 }
 
+// Draws the pictures that the rows of the activities name.
 void make(const std::string& out, const Value& activities) {
     const std::vector<Picture> scenes = paintScenes();
     for (const auto& [id, activity] : activities.fields()) {

@@ -88,6 +88,7 @@ std::vector<int> Flare::Line::numbers() const {
     return all;
 }
 
+// Combines the files of this name in all folders.
 std::vector<Flare::Line> Flare::read(const std::string& path) {
     find(path);
     std::vector<Line> lines;
@@ -102,6 +103,8 @@ std::vector<Flare::Line> Flare::read(const std::string& path) {
     return lines;
 }
 
+// Reads the settings file of an animation. It either lists each frame with its place in the image, or describes a
+// regular grid of frames.
 Flare::Animation::Animation(const std::string& path) {
     Box cell;  // of the actions whose frames lie in a grid; x and y are the place of the feet
     struct Grid {
@@ -133,6 +136,7 @@ Flare::Animation::Animation(const std::string& path) {
     }
 }
 
+// A missing action draws nothing.
 void Flare::Animation::drawOn(Picture& picture, const std::string& action, int index, int direction) const {
     auto found = actions.find(action);
     if (found == actions.end()) return;

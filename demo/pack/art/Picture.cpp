@@ -49,6 +49,7 @@ Picture::Picture(const Pixels& stored, Box part) : Picture(part.width, part.heig
 }
 
 Pixels Picture::toPixels() const {
+    // Files and textures store the colours without the alpha that they are multiplied by in a Picture.
     Pixels stored{width, height, std::string(pixels.size() * 4, '\0')};
     char* to = stored.bytes.data();
     for (Colour pixel : pixels) {

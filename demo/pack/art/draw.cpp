@@ -37,6 +37,7 @@ Shape roundedBox(float left, float top, float right, float bottom, float corner)
 }
 
 Shape polygon(std::vector<Point> corners) {
+    // The distance to the nearest edge, negative inside the polygon.
     return [corners = std::move(corners)](Point p) {
         float nearest = 1e9f;
         bool isInside = false;

@@ -59,6 +59,7 @@ void drawOnLine(Picture& line, const FT_GlyphSlotRec& glyph, int x, const Letter
 
 Picture lettering(std::string_view text, const Lettering& style) {
     thread_local Face face;
+    // The first pass only adds up the widths of the characters, the second one draws them.
     int width = rimSpace(style) * 2;
     for (char32_t character : characters(text))
         width += static_cast<int>(drawGlyph(face.face, character, style)->advance.x >> 6);

@@ -104,14 +104,14 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"ZS_ymcs_fx",
          {{.texture = "arrow", .life = 800, .loops = 0, .size = {110, 130}, .program = Flat, .born = 0xC0FFE060,
            .fades = {.2, .4}, .at = {0, 60, 0}}}},
-        // Things on the ground, by the colour of their quality
+        // Items on the ground, in the colours of their qualities
         {"l_1", quality(white)},
         {"l_2", quality(0xFF50FF60)},
         {"l_3", quality(0xFF50A0FF)},
         {"l_4", quality(0xFFC060FF)},
         {"l_5", quality(0xFFFFA020)},
         {"l_6", quality(0xFFFF4030)},
-        // What only decorates a place: fireflies, and smoke over a roof
+        // Decorations of a place: fireflies, and smoke over a roof
         {"yinghuo",
          {{.texture = "glow", .count = 18, .life = {1800, 3600}, .loops = 0, .scattered = true, .size = {5, 13},
            .born = 0xFFE8FF90, .gone = leaf, .fades = {.3, .4}, .directions = Everywhere, .speed = {6, 22},
@@ -134,7 +134,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"TJ_MaBi",
          {{.texture = "glow", .count = 20, .loops = 0, .size = 14, .program = Ribbon, .born = violet, .follow = Tail},
           {.texture = "spark", .loops = 0, .size = 44, .born = white, .fades = {0, 0}, .turns = {.5, 0}}}},
-        // Special rings, by the skills that they give
+        // The skills of special rings, by the ids of the skills
         {"tj_461000001", burst(holy, leaf, "spark", 50)},
         {"tj_461000002", burst(gold, fire, "spark", 50)},
         {"tj_461000003", burst(white, ash, "spark", 50)},
@@ -146,7 +146,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"104501412", rising(fire, ember, "spark", 10, 1)},
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
-        // Skills: what is cast, what flies, what hits
+        // Other skills: the caster, the missile and the hit
         {"ZS_daoguang",
          {{.texture = "slash", .life = 260, .size = {70, 130}, .born = white, .gone = gold, .fades = {.1, .6},
            .turns = {1.4, 0}, .at = {0, 50, 0}}}},

@@ -11,6 +11,7 @@ std::string shaderSource(const std::string& name) {
     return readFile(inSources("demo/pack/effects/") + name).value_or("");
 }
 
+// Each layer of an effect becomes an entry of its own, named after the effect and its number.
 void make(const std::string& out) {
     EffectPack pack;
     for (const char* program : {"billboard", "flat", "ribbon"}) {

@@ -56,17 +56,18 @@ Figure::Look Pose::inCircle(Figure::Look look) const {
     return look;
 }
 
+// Writes a clip for each action. Actions that the animation doesn't have are left out.
 void Model::write(const std::string& out) const {
     Figure figure(look);
     ClipWriter writer;
     for (const Action& action : *actions) {
         if (!figure.has(action.flare)) continue;
         Clip clip{.scale = drawnAt};
-        int clipDirection = 0;
+        int clipDirection = 0;  // the client numbers them from 0
         for (int direction : *directions) {
             for (int index : action.frames)
                 clip.frames.push_back({&figure.frame(action.flare, index, direction + action.turned), clipDirection});
-            if (!figure.turns()) break;
+            if (!figure.turns()) break;  // it looks the same from all sides, so one direction is enough
             ++clipDirection;
         }
         writer.write(out + "/assets/" + path + '/' + action.name, clip);

@@ -88,6 +88,7 @@ std::vector<Feather> feathersOfWing() {
     return feathers;
 }
 
+// Draws a feather with a dark edge, and a light line in its middle.
 void drawFeather(Canvas& canvas, const View& view, const Feather& feather, float side, const Wings& wings) {
     float c = std::cos(feather.angle * degree), s = std::sin(feather.angle * degree);
     // `along` is 0 at the root of the feather and 1 at its tip, `across` is -0.5 and 0.5 at its sides.

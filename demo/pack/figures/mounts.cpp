@@ -53,26 +53,28 @@ void writeForWindows(const std::string& out, const Mount& mount, const Figure::L
     }
 }
 
+// Writes a mount for the world, for windows and as an item.
+void write(const std::string& out, const Mount& mount, const Value& items) {
+    const std::vector<Action> actions = actionsOf(mount);
+    const std::string name = mount.name;
+    const Figure::Look look{.layers = {std::string("enemies/") + mount.creature},
+                            .scale = mount.scale,
+                            .shadow = mount.shadow,
+                            .lift = mount.lift,
+                            .tint = mount.tint};
+    Model{"player/android/" + name, look, &actions}.write(out);
+    writeForWindows(out, mount, look, items);
+    Figure::Look withoutShadow = look;
+    withoutShadow.shadow = 0;
+    writeThumbnail(out, name, Figure(withoutShadow).frame(mount.rest, 0, Facing::DownRight).picture);
+    // The part that the client draws in front of the rider.
+    Figure::Look frontPart = withoutShadow;
+    frontPart.to = 12;
+    Model{"player/android/" + name + "_t", frontPart, &actions}.write(out);
+}
+
 void make(const std::string& out, const Value& items) {
-    runInParallel(std::size(mounts), [&](size_t i) {
-        const Mount& mount = mounts[i];
-        const std::vector<Action> actions = actionsOf(mount);
-        const std::string name = mount.name;
-        const Figure::Look look{.layers = {std::string("enemies/") + mount.creature},
-                                .scale = mount.scale,
-                                .shadow = mount.shadow,
-                                .lift = mount.lift,
-                                .tint = mount.tint};
-        Model{"player/android/" + name, look, &actions}.write(out);
-        writeForWindows(out, mount, look, items);
-        Figure::Look withoutShadow = look;
-        withoutShadow.shadow = 0;
-        writeThumbnail(out, name, Figure(withoutShadow).frame(mount.rest, 0, Facing::DownRight).picture);
-        // The part that the client draws in front of the rider.
-        Figure::Look frontPart = withoutShadow;
-        frontPart.to = 12;
-        Model{"player/android/" + name + "_t", frontPart, &actions}.write(out);
-    });
+    runInParallel(std::size(mounts), [&](size_t i) { write(out, mounts[i], items); });
 }
 
 const Step step("mounts", {"demo/pack/figures", "demo/pack/art", Flare::root}, {"item", {"jid"}}, make);

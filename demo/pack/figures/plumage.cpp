@@ -123,6 +123,8 @@ private:
     std::map<std::pair<const Sprite*, const Sprite*>, Sprite> joined_;
 };
 
+// Writes the animations of a hero with clothes and wings: for windows only from the front, for the world from five
+// directions.
 void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isForWindow) {
     Figure::Look look = dressed(outfit, isWoman);
     const Pose& pose = Pose::of(isWoman);
@@ -176,8 +178,24 @@ void makeHeroes(const std::string& out, const Value& items) {
     });
 }
 
-// Writes each pair of wings for the world, for windows that show them on a character, and for windows that offer them
-// as an item. The latter ask for the item's id, and show the wings alone in the middle of a circle.
+// Writes the wings as windows show them for an item: alone, in the middle of a circle. These windows ask for the item's
+// id. All items with the same wings get a copy of the same files.
+void writeForItems(const std::string& folder, const Pair& pair, const Value& items) {
+    Wings alone = pair.wings;
+    alone.size = .72f;
+    alone.shoulders = 15;
+    std::string firstItem;
+    for (const auto& [id, item] : items.fields()) {
+        if (item.s("jid") != pair.name) continue;
+        if (firstItem.empty()) {
+            firstItem = folder + id.s();
+            write(firstItem, alone, true);
+        } else {
+            std::filesystem::copy(firstItem, folder + id.s());
+        }
+    }
+}
+
 void make(const std::string& out, const Value& items) {
     runInParallel(std::size(pairs), [&](size_t i) {
         const auto& [name, wings] = pairs[i];
@@ -185,19 +203,7 @@ void make(const std::string& out, const Value& items) {
         write(out + "/assets/player/android/" + name, wings, false);
         write(windows + name, smallerForWindow(wings), true);
         writeThumbnail(out, name, wings.draw(down, {}, 2).picture);
-        Wings alone = wings;
-        alone.size = .72f;
-        alone.shoulders = 15;
-        std::string firstItem;  // all items with the same wings get a copy of its files
-        for (const auto& [id, item] : items.fields()) {
-            if (item.s("jid") != name) continue;
-            if (firstItem.empty()) {
-                firstItem = windows + id.s();
-                write(firstItem, alone, true);
-            } else {
-                std::filesystem::copy(firstItem, windows + id.s());
-            }
-        }
+        writeForItems(windows, pairs[i], items);
     });
 }
 

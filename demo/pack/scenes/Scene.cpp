@@ -150,11 +150,13 @@ void Scene::addPier(Point start) {
     constexpr int length = 6;
     Point ground = onGround(start);
     Tile shore = tileAt(ground.x, ground.y / 2);
-    while (!isWater(shore) && shore.i > -height_) --shore.i;
+    while (!isWater(shore) && shore.i > -height_) --shore.i;  // the next water to the upper left
+    // A straight shore: water on this side of it, land on the other.
     for (int j = -1; j <= 3; ++j) {
         for (int i = -length - 1; i <= 0; ++i) waterCorners_.insert({shore.i + i, shore.j + j});
         for (int i = 1; i <= 3; ++i) waterCorners_.erase({shore.i + i, shore.j + j});
     }
+    // The pier, and the wider platform at its end.
     for (int i = 0; i < length; ++i)
         for (int j = 0; j < 2; ++j) piers_.insert({shore.i - i, shore.j + j});
     for (int j = -1; j < 3; ++j) piers_.insert({shore.i - length, shore.j + j});

@@ -27,6 +27,7 @@ Picture textureOf(const Picture& scene, int column, int row) {
     return large.cropped({margin * Scene::scale, margin * Scene::scale, side, side});
 }
 
+// Paints a scene, and writes its textures and the small picture.
 void makeScene(const std::string& out, const Plan& plan) {
     Picture scene = colourGraded(Scene(plan).paint(), sunlight);
     constexpr int pieceSide = side / Scene::scale;

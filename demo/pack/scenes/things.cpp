@@ -64,6 +64,7 @@ Picture withOldWood(Picture picture) {
     return picture;
 }
 
+// Reads all tile pictures of a set, such as "grassland", by their numbers.
 std::map<int, TilePicture> readTiles(const std::string& set) {
     std::map<int, TilePicture> tiles;
     const Picture* image = nullptr;

@@ -141,7 +141,8 @@ struct Preview {
     }
 };
 
-const bool previews = [] {
+// Adds the announcements to the skins, before main() begins.
+const bool arePreviewsAdded = [] {
     for (const Preview& preview : {Preview{"kuafu", "ice_palace", 26, teal},
                                    {"longcheng", "fire_temple", 33, red},
                                    {"saiji", "badlands", 19, violet}})

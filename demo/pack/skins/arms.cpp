@@ -33,6 +33,7 @@ void drawGrip(Picture& picture, const Axis& at, float from, float to, float widt
         fill(picture, stroke({at(along, -width / 2), at(along + 4, width / 2)}, 2), rgb(0xC08A3C));
 }
 
+// A broad sword with a glowing groove and red jewels.
 void sword(Picture& picture) {
     Axis at{upRight};
     Shape blade = polygon({at(-40, -14), at(72, -11), at(100), at(72, 11), at(-40, 14)});
@@ -46,6 +47,7 @@ void sword(Picture& picture) {
     drawJewel(picture, at(-90), 6, rgb(0xD01810));
 }
 
+// The staff of a mage, with a blue crystal between two golden claws.
 void staff(Picture& picture) {
     Axis at{upRight};
     Shape pole = stroke({at(-112), at(46)}, 9);
@@ -102,6 +104,7 @@ void bow(Picture& picture) {
     drawJewel(picture, at(31), 6, rgb(0x30C848));
 }
 
+// A blue shield with a golden star and a jewel.
 void shield(Picture& picture) {
     Shape outer = polygon({{28, 30},
                            {66, 34},

@@ -9,8 +9,8 @@ Picture name(const char* text) {
     return drawCentred(picture, lettering(text, {.size = 18, .rim = 2}), 40, 13);
 }
 
-// The heads of the bosses.
-const bool heads = [] {
+// Adds the heads of the bosses to the skins, before main() begins.
+const bool areHeadsAdded = [] {
     for (const char* model : {"minotaur", "fire_ant", "ice_ant", "wyvern_adult", "skeleton_mage_boss"})
         Skins::all().push_back(
             {std::string("xiyou.") + model, [model] { return framedByRing(portraitOf(model, 62), 66, 5); }});

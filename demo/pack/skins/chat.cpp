@@ -33,6 +33,7 @@ Picture channelButton(const char* word, Colour colour) {
 enum Mood { Happy, Laughing, Angry, Winking, Sad, Surprised, moodCount };
 enum Feature { Plain, Blushing, Crying, Starry };
 
+// Draws both eyes: arcs when laughing or sad, dots otherwise. When winking, the right one is a line.
 void drawEyes(Picture& picture, Mood mood, const Paint& ink) {
     constexpr float middle = 30, distance = 9;
     for (float side : {-1.f, 1.f}) {
@@ -179,7 +180,8 @@ const Skins emoticons("liaotian.emotion.#", 0, 23, emoticon);
 const Skins camps("liaotian.zy_#", 1, 8,
                   [](int camp) { return badge(mix(rgb(0x8A5A2A), rgb(0x2A5A8A), toFloat(camp) / 8)); });
 
-const bool channelSkins = [] {
+// Adds a sign and a button for each channel to the skins, before main() begins.
+const bool areChannelsAdded = [] {
     for (const ChannelLook& look : channels) {
         Skins::all().push_back({std::string("liaotian.img_pd") + look.name, [&look] { return badge(look.colour); }});
         Skins::all().push_back(

@@ -117,7 +117,8 @@ const Skins duels{
     {"kuafu.1v1.clip_jiesuan", results},
     {"kuafu.1v1.zanwu", [] { return lettering("暂无排名", {.size = 34}); }},
 };
-const bool named = [] {
+// Adds the names of all ranks to the skins, before main() begins.
+const bool areNamesAdded = [] {
     for (const Rank& rank : ranks)
         Skins::all().push_back({std::string("kuafu.1v1.dw.") + rank.skin, [&rank] { return nameOf(rank); }});
     return true;

@@ -237,7 +237,8 @@ constexpr Waiting waiting[] = {
     {"but_zuduilt", 29, 0x2C5A9E, "队聊"},      {"btn_sj", 4, 0x6A3CA0, "赛季"},
     {"anniu_jiemeng", 121, 0x3F7A2C, "结盟"},
 };
-const bool prompts = [] {
+// Adds these buttons to the skins, before main() begins.
+const bool areButtonsAdded = [] {
     for (const Waiting& news : waiting)
         Skins::all().push_back({std::string("zhukong.ti.") + news.skin,
                                 [news] { return shortcut(news.icon, rgb(news.colour), news.name); }});

@@ -98,6 +98,7 @@ void sortSkins(std::vector<Skins::Skin>& skins) {
     if (twin != skins.end()) throw std::runtime_error("there are two skins called " + twin->name);
 }
 
+// Draws all pictures of the interface. Large ones get a file of their own, the others go into the atlases.
 void make(const std::string& out) {
     std::vector<Skins::Skin>& skins = Skins::all();
     sortSkins(skins);

@@ -40,6 +40,7 @@ Picture framedItem(int icon) {
 
 Picture framedSkillIcon(const Skill& skill) { return framedByRing(skillIcon(skill.icon, 80, skill.colour), 84, 6); }
 
+// Adds the icons of all skills and items to the skins, before main() begins.
 const bool areAdded = [] {
     for (const Skill& skill : skills)
         Skins::all().push_back({"skill." + std::to_string(skill.id), [skill] { return framedSkillIcon(skill); }});

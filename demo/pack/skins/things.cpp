@@ -186,7 +186,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
     constexpr uint32_t red = 0xE8402A, amber = 0xF0A030, green = 0x50C850, blue = 0x4A90F0, violet = 0xB060F0,
                        silver = 0xD0D8E0, yellow = 0xF4C840, bronze = 0xC07A40, cyan = 0x50D8E0, dark = 0x6A6A88;
     static const std::map<std::string, std::function<Picture()>> all{
-        // grown, spun and brewed
+        // Plants, fabrics and drinks
         {"feather", [] { return itemIcon(feather, side); }},
         {"feather_gold", [] { return coloured(feather, yellow); }},
         {"rose", [] { return coloured(flower, red); }},
@@ -195,7 +195,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"herbs", [] { return itemIcon(herb, side); }},
         {"silk", [] { return silk(silver); }},
         {"shell", shell},
-        // stones
+        // Stones and metals
         {"gem_violet", [] { return coloured(round, violet); }},
         {"gem_amber", [] { return coloured(drop, amber); }},
         {"gem_cyan", [] { return coloured(gem, cyan); }},
@@ -230,7 +230,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"star_green", [] { return starStone(green); }},
         {"star_gold", [] { return starStone(yellow); }},
         {"star_cyan", [] { return starStone(cyan); }},
-        // honours
+        // Medals and tokens
         {"medal_bronze", [] { return medal(bronze); }},
         {"medal_silver", [] { return medal(silver); }},
         {"medal_gold", [] { return medal(yellow); }},
@@ -244,7 +244,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"token_temple", [] { return token("神", 0x2C5A9E); }},
         {"token_domain", [] { return token("威", 0x3F6B2C); }},
         {"token_blessed", [] { return token("护", 0xB0701E); }},
-        // what is bought or won
+        // Cards, sacks and caskets
         {"card_week", [] { return card("周", 0x3F7A2C); }},
         {"card_month", [] { return card("月", 0x6A3CA0); }},
         {"card_draw", [] { return card("奖", 0xA82A1C); }},
@@ -260,7 +260,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"casket", [] { return casket(0xC08A50); }},
         {"casket_red", [] { return casket(red); }},
         {"casket_violet", [] { return casket(violet); }},
-        // written on
+        // Scrolls with a character
         {"word_kai", [] { return writtenScroll("开"); }},
         {"word_fu", [] { return writtenScroll("服"); }},
         {"word_qing", [] { return writtenScroll("庆"); }},
