@@ -157,7 +157,7 @@ std::string fullScreen() {
     return xml + "</Widget></MyGUI>";
 }
 
-// The time to remove the screen again is not measured.
+// Loads the layout and draws the first frame. The time to remove the screen again isn't measured.
 void ScreenWithMyGui(benchmark::State& state) {
     MyGUI::LogManager log;
     log.setSTDOutputEnabled(false);

@@ -200,7 +200,7 @@ void writeItems(const std::string& out) {
     }
 }
 
-// Icons for numbers in rewards and prices, and for a few items that only scripts show.
+// Icons for everything besides items that a reward can contain, such as money and experience.
 void writeRewards(const std::string& icons) {
     const std::string inBag = icons + "icon/android/", onGround = icons + "tool/android/";
     for (const auto& [id, skin] : currencies) {

@@ -94,7 +94,7 @@ Paint vertical(Colour top, Colour bottom, float from, float to) {
 
 Paint metal(const Shape& shape, float width, Colour colour) {
     return [=](Point p, float depth) {
-        // 1 at the edge, 0 in the middle of the rise, -1 where the surface is flat again.
+        // Goes from 1 at the edge of the shape to -1 where the surface becomes flat.
         float rise = std::cos(std::clamp(depth / width, 0.f, 1.f) * pi);
         Point slope{shape({p.x + .5f, p.y}) - shape({p.x - .5f, p.y}),
                     shape({p.x, p.y + .5f}) - shape({p.x, p.y - .5f})};

@@ -181,6 +181,7 @@ World::World(const std::string& project) {
     Shape shape;
     Mistakes mistakes;
     std::vector<Document> documents = readFiles(project, *this, mistakes);
+    // The checks look up ids in the tables of all files, so these are merged first.
     for (const Document& document : documents) {
         addShapes(document, shape);
         addRows(document, tables, mistakes);

@@ -87,6 +87,7 @@ Shape arc(float from, float to, float radius, float width) {
 }  // namespace
 
 std::map<std::string, std::string> effectTextures() {
+    // The names are those that the effects use.
     const std::map<std::string, Picture> pictures = {
         {"glow", glowing(disc({middle, middle}, 2), middle - 3)},
         {"spark", spark()},

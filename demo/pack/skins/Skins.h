@@ -5,8 +5,8 @@
 
 // The pictures of the interface. Each file has tables of them:
 //   const Skins marks{{"comp.lock", [] { return padlock(); }}, ...};
-// The name is the one by which layouts refer to the picture, without the "png." at its beginning. A comment such as "6
-// x 2" behind a picture means that it consists of 6 columns and 2 rows of frames.
+// Layouts refer to such a picture as "png.comp.lock". Some pictures consist of several frames. Then a comment behind
+// them, such as "1 x 2", gives the number of columns and rows.
 struct Skins {
     struct Skin {
         std::string name;

@@ -271,14 +271,15 @@ const Skins stagesOfConquest("zhengfu.#", 1, 3, [](int stage) { return headline(
 const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
 const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
 
-// The names of the divine weapons, and of the skills that each gives once it is awakened.
 Picture caption(const char* text, float size, uint32_t colour) {
     return lettering(text, {.size = size, .paint = rgb(colour), .rim = 1, .bold = 0});
 }
+// The names of the divine weapons, and of the skills that each gives once it is awakened.
 const char* const weapons[] = {"赤霄神剑", "寒星神杖", "幽魂双刃", "天罡法弓"};
 const Skins weaponNames("shenbinglu.shenqi#", 1, 4, [](int id) { return caption(weapons[id - 1], 24, 0xFFD34A); });
-const char* const gifts[] = {"1阶：破军", "1阶：寒魄", "1阶：噬魂", "1阶：天罡"};
-const Skins weaponGifts("shenbinglu.jineng#", 1, 4, [](int id) { return caption(gifts[id - 1], 20, 0x80FB5E); });
+const char* const weaponSkills[] = {"1阶：破军", "1阶：寒魄", "1阶：噬魂", "1阶：天罡"};
+const Skins weaponSkillNames("shenbinglu.jineng#", 1, 4,
+                             [](int id) { return caption(weaponSkills[id - 1], 20, 0x80FB5E); });
 
 const Skins carts{
     {"yabiao.pinzhi", [] {
