@@ -225,6 +225,7 @@ Step::Step(std::string name, std::vector<std::string> sources, Rows rows,
     steps().push_back(*this);
 }
 
+// Refuses to work when the program is older than its sources, because it would make outdated files.
 bool Step::makeAll(const std::string& out) {
     if (!isUpToDate()) {
         std::fprintf(stderr, "demo-pack is older than its sources: build it first\n");
@@ -241,6 +242,8 @@ bool Step::makeAll(const std::string& out) {
     return isSuccess;
 }
 
+// Each thread takes the next index until none is left. An exception in f() ends the work, and is thrown again at the
+// end.
 void runInParallel(size_t count, const std::function<void(size_t)>& f) {
     std::atomic<size_t> next = 0;
     std::exception_ptr failure;

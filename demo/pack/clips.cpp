@@ -104,7 +104,7 @@ Picture bouncingArrow(float time, Colour colour, bool isUp = false) {
     float top = 6 + 8 * wave(time);
     auto y = [&](float below) { return isUp ? 64 - top - below : top + below; };
     Shape shape = polygon({{17, y(0)}, {31, y(0)}, {31, y(18)}, {43, y(18)}, {24, y(42)}, {5, y(18)}, {17, y(18)}});
-    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, top, top + 42)), 2);
+    return withRim(fill(picture, shape, gradient(mix(colour, rgb(0xFFFFFF), .6f), colour, top, top + 42)), 2);
 }
 
 // A ring around which a light with a tail runs.
@@ -191,7 +191,7 @@ const Colour amber = rgb(0xFFB83A), green = rgb(0x52E03A), red = rgb(0xFF3A22), 
 Picture title(float time, const char* name, Colour colour) {
     constexpr int width = 220, height = 60;
     Colour pale = mix(colour, rgb(0xFFFFE0), .7f);
-    Picture letters = lettering(name, {.size = 30, .paint = vertical(pale, colour, .1f, .8f), .bold = .035f});
+    Picture letters = lettering(name, {.size = 30, .paint = gradient(pale, colour, .1f, .8f), .bold = .035f});
     Picture picture(width, height);
     drawCentred(picture, letters, width / 2, height / 2);
     return picture.mapPixels([&](int x, int, Colour pixel) {
@@ -222,7 +222,7 @@ Picture brick(float time, uint32_t colour) {
     fill(picture, front, stoneOfColour(rgb(colour)));
     fill(picture, side, stoneOfColour(mix(rgb(colour), black, .4f)));
     fill(picture, top, stoneOfColour(mix(rgb(colour), rgb(0xFFFFFF), .4f)));
-    return scaled(rimmed(picture, 1.5f), 48, 43);
+    return scaled(withRim(picture, 1.5f), 48, 43);
 }
 
 // A weapon that floats up and down in front of rays of light.
@@ -260,7 +260,7 @@ Picture compass(float time) {
     Picture picture(76, 76);
     Shape rim = disc({middle, middle}, 36), dial = disc({middle, middle}, 30);
     fill(picture, rim, metal(rim, 8));
-    fill(picture, dial, vertical(rgb(0xF4E6C0), rgb(0xB99A62), 8, 68));
+    fill(picture, dial, gradient(rgb(0xF4E6C0), rgb(0xB99A62), 8, 68));
     for (int mark = 0; mark < 4; ++mark) {
         float angle = static_cast<float>(mark) * fullTurn / 4;
         fill(picture, disc({middle + 25 * std::cos(angle), middle + 25 * std::sin(angle)}, 2), rgb(0x5A3A1C));
@@ -498,9 +498,9 @@ Picture badge(std::string_view character, Colour colour) {
     Picture picture(40, 46);
     Shape shield = polygon({{4, 4}, {36, 4}, {36, 26}, {20, 42}, {4, 26}});
     fill(picture, shield, gold);
-    fill(picture, grown(shield, -3), vertical(mix(colour, rgb(0xFFFFFF), .25f), mix(colour, black, .35f), 4, 42));
+    fill(picture, grown(shield, -3), gradient(mix(colour, rgb(0xFFFFFF), .25f), mix(colour, black, .35f), 4, 42));
     Picture letter = lettering(character, {.size = 21, .paint = rgb(0xFFFBE0), .rim = 1.5f, .bold = .06f});
-    return rimmed(drawCentred(picture, letter, 20, 19), 1);
+    return withRim(drawCentred(picture, letter, 20, 19), 1);
 }
 const std::tuple<const char*, const char*, uint32_t> badges[] = {
     {"team_1", "朱", 0xD0281C},  {"team_2", "青", 0x2A62D8},  {"duizhang", "队", 0x6AC86A},

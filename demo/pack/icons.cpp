@@ -238,6 +238,7 @@ void writeCombos(const std::string& folder) {
     }
 }
 
+// Writes all icons into the folders in which the client looks for them.
 void make(const std::string& out) {
     const std::string icons = out + "/assets/icon/";
     writeItems(out);

@@ -12,14 +12,14 @@ namespace {
 Picture barFrame() {
     Picture picture(1280, 20);
     Shape bar = roundedBox(0, 0, 1280, 20, 6), rim = outline(bar, 4);
-    fill(picture, bar, vertical(rgb(0x0E0B09), rgb(0x2A221B), 0, 20));
+    fill(picture, bar, gradient(rgb(0x0E0B09), rgb(0x2A221B), 0, 20));
     return fill(picture, rim, metal(rim, 2));
 }
 
 // What fills the loading bar: orange with a light line along its upper edge.
 Picture barFill() {
     Picture picture(1280, 20);
-    fill(picture, roundedBox(4, 4, 1276, 16, 3), vertical(rgb(0xFFD978), rgb(0xC0561A), 4, 16));
+    fill(picture, roundedBox(4, 4, 1276, 16, 3), gradient(rgb(0xFFD978), rgb(0xC0561A), 4, 16));
     return fill(picture, roundedBox(6, 5, 1274, 8, 1), rgb(0xFFFFFF, .35f));
 }
 

@@ -88,7 +88,7 @@ namespace {
 
 // The name that is shown over the NPC's head. Its lower edge stands on the head.
 void writeName(const std::string& path, const std::string& name) {
-    Sprite words = lettering(name, {.size = 21, .paint = vertical(rgb(0xF6FFF0), rgb(0xA8DCC0), .15f, .85f)});
+    Sprite words = lettering(name, {.size = 21, .paint = gradient(rgb(0xF6FFF0), rgb(0xA8DCC0), .15f, .85f)});
     words.y = words.picture.height;
     Clip clip{.frames = {{&words, 0}}};
     ClipWriter().write(path, clip);

@@ -11,6 +11,7 @@ Pixels compressed(const Picture& picture) {
     size_t rowSize = static_cast<size_t>(picture.width) * bytesPerPixel;
     for (size_t y = 0; y < static_cast<size_t>(picture.height); y += side)
         for (size_t x = 0; x < rowSize; x += side * bytesPerPixel) {
+            // The pixels of a block must lie one after the other, so its four rows are copied.
             unsigned char pixels[side * side * bytesPerPixel], block[blockSize];
             for (size_t i = 0; i < side; ++i)
                 std::copy_n(bytes.data() + (y + i) * rowSize + x, side * bytesPerPixel,

@@ -88,7 +88,7 @@ Shape without(Shape a, Shape b) {
     return [a = std::move(a), b = std::move(b)](Point p) { return std::max(a(p), -b(p)); };
 }
 
-Paint vertical(Colour top, Colour bottom, float from, float to) {
+Paint gradient(Colour top, Colour bottom, float from, float to) {
     return [=](Point p, float) { return mix(top, bottom, std::clamp((p.y - from) / (to - from), 0.f, 1.f)); };
 }
 
@@ -117,13 +117,13 @@ Picture& fill(Picture& picture, const Shape& shape, const Paint& paint) {
     });
 }
 
-Picture shadowed(const Picture& picture, float radius, float alpha, int down) {
+Picture withShadow(const Picture& picture, float radius, float alpha, int down) {
     Picture shadow = picture;
     for (Colour& pixel : shadow.pixels) pixel = rgb(0, pixel[3] * alpha);
     return Picture(picture.width, picture.height).draw(blurred(shadow, radius), 0, down).draw(picture, 0, 0);
 }
 
-Picture rimmed(const Picture& picture, float width, Colour colour) {
+Picture withRim(const Picture& picture, float width, Colour colour) {
     // A pixel belongs to the rim as far as a visible pixel of the picture lies within `width`.
     int reach = static_cast<int>(std::ceil(width));
     Picture rim(picture.width, picture.height);

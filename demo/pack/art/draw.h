@@ -30,8 +30,8 @@ struct Paint {
     requires std::is_invocable_r_v<Colour, F, Point, float> Paint(F f) : at(std::move(f)) {}
     std::function<Colour(Point, float depth)> at;
 };
-// A gradient from `top` at the height `from` to `bottom` at the height `to`.
-Paint vertical(Colour top, Colour bottom, float from, float to);
+// Changes from `top` at the height `from` to `bottom` at the height `to`.
+Paint gradient(Colour top, Colour bottom, float from, float to);
 // Metal that is lit from the upper left. Its surface rises within `width` pixels from the edge of the shape, and is
 // flat in the middle.
 Paint metal(const Shape& shape, float width, Colour colour = rgb(0xE0B15C));
@@ -40,9 +40,9 @@ inline const Colour gold = rgb(0xE0B15C), iron = rgb(0x9AA0A6), black = rgb(0);
 // Draws the shape on the picture.
 Picture& fill(Picture& picture, const Shape& shape, const Paint& paint);
 // The picture with a soft shadow behind everything that is visible in it. The shadow is moved `down` pixels.
-Picture shadowed(const Picture& picture, float radius, float alpha = .6f, int down = 2);
+Picture withShadow(const Picture& picture, float radius, float alpha = .6f, int down = 2);
 // The picture with an outline around everything that is visible in it.
-Picture rimmed(const Picture& picture, float width, Colour colour = rgb(0x19120C));
+Picture withRim(const Picture& picture, float width, Colour colour = rgb(0x19120C));
 
 // Smooth random numbers (value noise) from -1 to 1, for irregular surfaces. They change slowly: within a distance of
 // about 1. The same arguments always return the same number.

@@ -70,7 +70,7 @@ Picture lettering(std::string_view text, const Lettering& style) {
         drawOnLine(line, *glyph, x, style);
         x += static_cast<int>(glyph->advance.x >> 6);
     }
-    return style.rim > 0 ? rimmed(line, style.rim, style.rimColour) : line;
+    return style.rim > 0 ? withRim(line, style.rim, style.rimColour) : line;
 }
 
 Picture characterSheet(std::string_view text, int columns, int cellWidth, int cellHeight, const Lettering& style) {

@@ -5,7 +5,7 @@
 // the game can't show.
 struct Lettering {
     float size = 24;                                                 // of the font, in pixels
-    Paint paint = vertical(rgb(0xFFF3C4), rgb(0xE8A23C), .1f, .9f);  // heights are 0 to 1 from the top of the line
+    Paint paint = gradient(rgb(0xFFF3C4), rgb(0xE8A23C), .1f, .9f);  // heights are 0 to 1 from the top of the line
     float rim = 2;                                                   // width of the outline in pixels; 0: none
     Colour rimColour = rgb(0x2A1508);
     float bold = .04f;  // how much thicker than the font the strokes are, as a part of the size

@@ -13,7 +13,7 @@ void addColour(Value& numbers, uint32_t color) {
 }
 
 // The numbers that the shaders read, in the order in which common.vert names them. Each row holds four.
-Value shaderConstants(const Kind& kind) {
+Value constants(const Kind& kind) {
     Value numbers = list({0, kind.life.from, kind.life.to, double(kind.scattered),            //
                           kind.speed.from, kind.speed.to, kind.fall, double(kind.stretched),  //
                           kind.size.from, kind.size.to, kind.turns.from, kind.turns.to,       //
@@ -50,6 +50,7 @@ Value particleShape(const Kind& kind) {
 
 }  // namespace
 
+// The names of the fields are those of the effect file.
 Value Kind::definition() const {
     Value base = Value::object({{"diffuseTex", texture + ".png"},
                                 {"isBillboard", program == Billboard},
@@ -73,6 +74,6 @@ Value Kind::definition() const {
                                      {"numLine", 1},
                                      {"posMin", list({0, -size.from, 0})},
                                      {"posMax", list({0, size.from, 0})}});
-    Value shader = std::vector<Value>{programs[program], shaderConstants(*this), list({shines ? 0.0 : 1.0})};
+    Value shader = std::vector<Value>{programs[program], constants(*this), list({shines ? 0.0 : 1.0})};
     return Value::object({{"basedata", base}, {"movedata", movement}, {"followdata", following}, {"shader", shader}});
 }

@@ -60,8 +60,8 @@ ClipWriter::Texture ClipWriter::makeTexture(const std::vector<const Sprite*>& sp
 }
 
 void ClipWriter::write(const std::string& path, const Clip& clip) {
-    std::vector<const Sprite*> sprites;  // each only once
-    std::map<const Sprite*, size_t> cellOf;
+    std::vector<const Sprite*> sprites;      // each only once
+    std::map<const Sprite*, size_t> cellOf;  // the index of each sprite in this list
     // Half the size of the area that all frames need when their anchors lie in its middle.
     int halfWidth = 1, halfHeight = 1;
     for (const auto& [sprite, direction] : clip.frames) {

@@ -147,6 +147,7 @@ void darken(Picture& picture) {
 }  // namespace
 
 Sprite Wings::draw(int direction, Beat beat, double scale) const {
+    // The picture has room for the wings on both sides of the feet and above them.
     auto reach = static_cast<int>(70 * scale * size), height = static_cast<int>(95 * scale);
     Canvas canvas{Picture(reach * 2, height + reach / 2), {static_cast<float>(reach), static_cast<float>(height)}};
     View view{direction, beat, static_cast<float>(scale), size, shoulders};

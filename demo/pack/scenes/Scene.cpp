@@ -113,6 +113,7 @@ std::string Scene::shore(Tile tile) const {
     return letters;
 }
 
+// Finds the corners of tiles that lie in water, and closes the tiles that are wet.
 void Scene::addWater() {
     std::vector<Shape> lakes;
     for (const auto& lake : plan_.water) {
@@ -121,6 +122,7 @@ void Scene::addWater() {
         lakes.push_back(polygon(points));
     }
     Shape water = anyOf(lakes);
+    // The shore of the plan is smooth. Random numbers make it irregular.
     for (Tile tile : tiles_) {
         Point corner = groundOf(tile);
         corner.y -= tileHeight;

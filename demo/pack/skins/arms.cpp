@@ -24,7 +24,7 @@ void drawMetal(Picture& picture, const Shape& shape, float rim, Colour colour) {
 }
 void drawJewel(Picture& picture, Point at, float radius, Colour colour) {
     drawMetal(picture, disc(at, radius + 3), 3, gold);
-    fill(picture, disc(at, radius), vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, at.y - radius, at.y + radius));
+    fill(picture, disc(at, radius), gradient(mix(colour, rgb(0xFFFFFF), .6f), colour, at.y - radius, at.y + radius));
 }
 // The handle of a weapon, of leather with golden wire around it.
 void drawGrip(Picture& picture, const Axis& at, float from, float to, float width) {
@@ -40,7 +40,7 @@ void sword(Picture& picture) {
     Shape groove = polygon({at(-38, -4), at(64, -3), at(80), at(64, 3), at(-38, 4)});
     Shape guard = stroke({at(-26, -38), at(-39, -22), at(-42), at(-39, 22), at(-26, 38)}, 12);
     drawMetal(picture, blade, 11, rgb(0xD8E0E8));
-    fill(picture, groove, vertical(rgb(0xFFB04A), rgb(0xB8140C), 40, 130));
+    fill(picture, groove, gradient(rgb(0xFFB04A), rgb(0xB8140C), 40, 130));
     drawMetal(picture, guard, 6, gold);
     drawGrip(picture, at, -84, -48, 11);
     drawJewel(picture, at(-42), 7, rgb(0xD01810));
@@ -118,7 +118,7 @@ void shield(Picture& picture) {
                            {32, 108}});
     Shape field = grown(outer, -13), emblem = star({100, 96}, 44, 4, .3f);
     drawMetal(picture, outer, 14, rgb(0xC8D4E0));
-    fill(picture, field, vertical(rgb(0x3A78D0), rgb(0x12285A), 30, 180));
+    fill(picture, field, gradient(rgb(0x3A78D0), rgb(0x12285A), 30, 180));
     fill(picture, outline(field, 3), gold);
     drawMetal(picture, emblem, 14, gold);
     drawJewel(picture, {100, 96}, 9, rgb(0x4AC8FF));
@@ -139,10 +139,10 @@ Picture ring(Colour body, Colour stone) {
     Shape topFacet = polygon({{100, 24}, {118, 34}, {100, 46}, {82, 34}});
     Shape rightFacet = polygon({{100, 46}, {118, 34}, {122, 52}, {100, 66}});
     drawMetal(picture, grown(gem, 5), 5, gold);
-    fill(picture, gem, vertical(mix(stone, rgb(0xFFFFFF), .35f), mix(stone, black, .45f), 14, 76));
+    fill(picture, gem, gradient(mix(stone, rgb(0xFFFFFF), .35f), mix(stone, black, .45f), 14, 76));
     fill(picture, topFacet, mix(stone, rgb(0xFFFFFF), .7f));
     fill(picture, rightFacet, mix(stone, rgb(0xFFFFFF), .15f));
-    return rimmed(picture, 2);
+    return withRim(picture, 2);
 }
 
 }  // namespace
@@ -153,5 +153,5 @@ Picture largeArm(Arm arm, int size) {
     Picture picture(static_cast<int>(side), static_cast<int>(side));
     void (*const drawings[])(Picture&) = {sword, staff, daggers, bow, shield};  // by Arm
     drawings[static_cast<size_t>(arm)](picture);
-    return scaled(rimmed(picture, 2), size, size);
+    return scaled(withRim(picture, 2), size, size);
 }

@@ -10,7 +10,7 @@ template <class Draw> Picture withSign(int width, int height, Colour body, int s
     Picture face = button(width, height, body, states);
     Picture sign(width, height);
     draw(sign, static_cast<float>(width), static_cast<float>(height));
-    sign = rimmed(sign, 1.5f);
+    sign = withRim(sign, 1.5f);
     for (int i = 0; i < states; ++i) face.draw(sign, 0, i * height);
     return face;
 }
@@ -20,7 +20,7 @@ template <class Draw> Picture withSign(int width, int height, Colour body, int s
 Picture closeButton() {
     constexpr int faceSize = 48, pictureSize = 52;
     Picture states = withSign(faceSize, faceSize, crimson, 2, [](Picture& sign, float width, float height) {
-        Paint light = vertical(rgb(0xFFF1C8), rgb(0xF0B860), 15, 33);
+        Paint light = gradient(rgb(0xFFF1C8), rgb(0xF0B860), 15, 33);
         fill(sign, stroke({{15, 15}, {width - 15, height - 15}}, 5), light);
         fill(sign, stroke({{width - 15, 15}, {15, height - 15}}, 5), light);
     });
@@ -49,8 +49,8 @@ Picture plusButton(bool isPlus) {
 // A box without and with a tick. The picture is wider than the box, because the text begins at its right edge.
 Picture checkBox() {
     Picture empty = Picture(38, 32).draw(sunkenField(32, 32), 0, 0), ticked = empty, tick(32, 32);
-    fill(tick, stroke({{8, 16}, {14, 23}, {25, 8}}, 4.5f), vertical(rgb(0xD9FF9A), rgb(0x6CC42A), 6, 26));
-    return stacked({empty, ticked.draw(rimmed(tick, 1.5f), 0, 0)});
+    fill(tick, stroke({{8, 16}, {14, 23}, {25, 8}}, 4.5f), gradient(rgb(0xD9FF9A), rgb(0x6CC42A), 6, 26));
+    return stacked({empty, ticked.draw(withRim(tick, 1.5f), 0, 0)});
 }
 
 // The knob of a slider.

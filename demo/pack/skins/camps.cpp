@@ -5,7 +5,7 @@ namespace {
 
 const Colour bird = rgb(0xF05A2A), dragon = rgb(0x4AB0F0), grey = rgb(0xB0A8A0);
 
-Paint shining(Colour colour) { return vertical(rgb(0xFFFBE0), colour, .15f, .85f); }
+Paint shining(Colour colour) { return gradient(rgb(0xFFFBE0), colour, .15f, .85f); }
 
 // The characters for the points of a camp: digits, and the word for "points".
 Picture pointCharacters(Colour colour) {

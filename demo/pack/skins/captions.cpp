@@ -7,7 +7,7 @@ const Colour amber = rgb(0xFFB43A), blue = rgb(0x5AB4FF), green = rgb(0x6CD83A),
 
 Picture headline(const char* text, float size, Colour colour = amber) {
     return lettering(text,
-                     {.size = size, .paint = vertical(rgb(0xFFFBE0), colour, .15f, .85f), .rim = 3, .bold = .06f});
+                     {.size = size, .paint = gradient(rgb(0xFFFBE0), colour, .15f, .85f), .rim = 3, .bold = .06f});
 }
 
 // Puts pictures below each other. All get the width of the widest picture, and the height of the first.

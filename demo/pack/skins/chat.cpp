@@ -20,7 +20,7 @@ const ChannelLook channels[] = {
 Picture badge(Colour colour) {
     Picture picture(68, 32);
     Shape edge = roundedBox(1, 1, 67, 31, 6);
-    fill(picture, edge, vertical(colour * 1.2f, colour * .75f, 0, 32));
+    fill(picture, edge, gradient(colour * 1.2f, colour * .75f, 0, 32));
     return fill(picture, outline(edge, 1.5f), rgb(0xE8CE8A, .7f));
 }
 
@@ -78,7 +78,7 @@ Picture emoticon(int number) {
     const Colour skins[] = {rgb(0xFFD24A), rgb(0xFF9A6A), rgb(0x8FD0FF), rgb(0xB8E878)};  // by feature
     Colour skin = skins[feature];
     Picture picture(60, 60);
-    fill(picture, disc({30, 30}, 27), vertical(mix(skin, rgb(0xFFFFFF), .35f), skin * .85f, 4, 56));
+    fill(picture, disc({30, 30}, 27), gradient(mix(skin, rgb(0xFFFFFF), .35f), skin * .85f, 4, 56));
     const Paint ink = rgb(0x4A2A10);
     drawEyes(picture, mood, ink);
     drawMouth(picture, mood, ink);
@@ -88,27 +88,27 @@ Picture emoticon(int number) {
         fill(picture, polygon({{46, 26}, {52, 38}, {40, 38}}), rgb(0x2A8AE8));
         fill(picture, disc({46, 40}, 6), rgb(0x2A8AE8));
     }
-    if (feature == Starry) fill(picture, star({47, 14}, 11), vertical(rgb(0xFFF6A0), rgb(0xF0A020), 4, 24));
-    return rimmed(picture, 1.5f);
+    if (feature == Starry) fill(picture, star({47, 14}, 11), gradient(rgb(0xFFF6A0), rgb(0xF0A020), 4, 24));
+    return withRim(picture, 1.5f);
 }
 
 // The button that records a voice message.
 Picture microphoneButton() {
     Picture face = button(60, 64, rgb(0x37506B), 1), sign(60, 64);
-    Paint light = vertical(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
+    Paint light = gradient(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
     Shape capsule = roundedBox(23, 12, 37, 36, 7);
     Shape holder = without(outline(disc({30, 30}, 15), 3), roundedBox(0, 0, 60, 30));
     Shape stand = stroke({{30, 45}, {30, 52}}, 3.5f), foot = stroke({{21, 52}, {39, 52}}, 3.5f);
     for (const Shape& part : {capsule, holder, stand, foot}) fill(sign, part, light);
-    return face.draw(rimmed(sign, 1.5f), 0, 0);
+    return face.draw(withRim(sign, 1.5f), 0, 0);
 }
 
 // The button that inserts the player's position into a message: the pin of a map.
 Picture positionButton() {
     Picture face = button(60, 64, rgb(0x6B4524), 1), sign(60, 64);
     Shape drop = joined(disc({30, 25}, 13), polygon({{18, 30}, {42, 30}, {30, 53}})), hole = disc({30, 25}, 5);
-    fill(sign, without(drop, hole), vertical(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52));
-    return face.draw(rimmed(sign, 1.5f), 0, 0);
+    fill(sign, without(drop, hole), gradient(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52));
+    return face.draw(withRim(sign, 1.5f), 0, 0);
 }
 
 // The button that opens the list of emoticons.
@@ -120,11 +120,11 @@ Picture emoticonButton() {
 Picture bubble() {
     Picture picture(80, 44);
     Shape edge = joined(roundedBox(1, 8, 79, 43, 8), polygon({{14, 9}, {20, 0}, {28, 9}}));
-    fill(picture, edge, vertical(rgb(0x3A3226, .92f), rgb(0x262019, .92f), 0, 44));
+    fill(picture, edge, gradient(rgb(0x3A3226, .92f), rgb(0x262019, .92f), 0, 44));
     return fill(picture, outline(edge, 1.5f), rgb(0x9A7B45, .8f));
 }
 
-Paint voiceGreen() { return vertical(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34); }
+Paint voiceGreen() { return gradient(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34); }
 
 // The bar of a voice message. Three arcs on its left side stand for the sound.
 Picture voiceBar() {
@@ -164,7 +164,7 @@ Picture soundWaves() {
 // Marks a voice message that the player has not heard yet.
 Picture exclamation() {
     Picture picture(26, 30);
-    fill(picture, disc({13, 15}, 12), vertical(rgb(0xFF5A3A), rgb(0xB01E0E), 3, 27));
+    fill(picture, disc({13, 15}, 12), gradient(rgb(0xFF5A3A), rgb(0xB01E0E), 3, 27));
     fill(picture, stroke({{13, 8}, {13, 16}}, 4), rgb(0xFFFFFF));
     return fill(picture, disc({13, 22}, 2.2f), rgb(0xFFFFFF));
 }
@@ -172,8 +172,8 @@ Picture exclamation() {
 Picture upArrow() {
     Picture picture(20, 24);
     fill(picture, joined(polygon({{10, 2}, {18, 12}, {2, 12}}), roundedBox(7, 11, 13, 22)),
-         vertical(rgb(0xB8FF7A), rgb(0x3AA81E), 2, 22));
-    return rimmed(picture, 1.2f);
+         gradient(rgb(0xB8FF7A), rgb(0x3AA81E), 2, 22));
+    return withRim(picture, 1.2f);
 }
 
 const Skins emoticons("liaotian.emotion.#", 0, 23, emoticon);

@@ -3,8 +3,8 @@
 
 namespace {
 
-const Paint golden = vertical(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f),
-            red = vertical(rgb(0xFFD0A0), rgb(0xE0200E), .15f, .85f);
+const Paint golden = gradient(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f),
+            red = gradient(rgb(0xFFD0A0), rgb(0xE0200E), .15f, .85f);
 
 Picture column(std::string_view characters, int width, int height, const Paint& paint) {
     return characterSheet(characters, 1, width, height,

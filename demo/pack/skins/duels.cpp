@@ -24,7 +24,7 @@ void drawStars(Picture& picture, int count) {
         int fromMiddle = 2 * i - (count - 1);  // in half steps
         Point at{95 + (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 25,
                  92 + static_cast<float>(std::abs(fromMiddle)) * 4};
-        fill(picture, star(at, 13), vertical(rgb(0xFFFBE0), rgb(0xF0B030), at.y - 13, at.y + 13));
+        fill(picture, star(at, 13), gradient(rgb(0xFFFBE0), rgb(0xF0B030), at.y - 13, at.y + 13));
     }
 }
 
@@ -45,7 +45,7 @@ Picture shieldOf(int rank, int height) {
         {{22, 44}, {60, 52}, {95, 34}, {130, 52}, {168, 44}, {164, 124}, {142, 172}, {95, 212}, {48, 172}, {26, 124}});
     Shape field = grown(shield, -15);
     fill(picture, shield, metal(shield, 16, colour));
-    fill(picture, field, vertical(mix(colour, rgb(0x2A1C14), .35f), mix(colour, rgb(0x140C0A), .75f), 50, 200));
+    fill(picture, field, gradient(mix(colour, rgb(0x2A1C14), .35f), mix(colour, rgb(0x140C0A), .75f), 50, 200));
     fill(picture, outline(field, 2), mix(colour, rgb(0xFFFFFF), .5f));
     drawStars(picture, rank + 1);
     drawCrossedSwords(picture);
@@ -68,7 +68,7 @@ Picture nameOf(const Rank& rank) {
     picture.mapPixels([&](int x, int, Colour) {
         return rgb(rank.colour, .4f) * std::max(0.f, 1 - std::abs(static_cast<float>(x - 100)) / 100);
     });
-    Paint paint = vertical(rgb(0xFFFFFF), rgb(rank.colour), .15f, .85f);
+    Paint paint = gradient(rgb(0xFFFFFF), rgb(rank.colour), .15f, .85f);
     return drawCentred(picture, lettering(rank.name, {.size = 40, .paint = paint, .rim = 3, .bold = .05f}), 100, 30);
 }
 
@@ -79,7 +79,7 @@ Picture results() {
     Picture picture(width, height * 3);
     int y = height / 2;
     for (auto [text, colour] : texts) {
-        Paint paint = vertical(rgb(0xFFFBE0), rgb(colour), .15f, .85f);
+        Paint paint = gradient(rgb(0xFFFBE0), rgb(colour), .15f, .85f);
         drawCentred(picture, lettering(text, {.size = 56, .paint = paint, .rim = 3, .bold = .06f}), width / 2, y);
         y += height;
     }
@@ -90,8 +90,8 @@ Picture coin() {
     Picture picture(32, 32);
     Shape edge = disc({16, 16}, 14);
     fill(picture, edge, metal(edge, 5, rgb(0xE85A3A)));
-    fill(picture, star({16, 16}, 9), vertical(rgb(0xFFFBE0), rgb(0xF0B030), 7, 25));
-    return rimmed(picture, 1);
+    fill(picture, star({16, 16}, 9), gradient(rgb(0xFFFBE0), rgb(0xF0B030), 7, 25));
+    return withRim(picture, 1);
 }
 
 // A dark knight in place of an opponent who isn't known yet. He stands where windows show a figure on a circle.
@@ -106,7 +106,7 @@ Picture unknownOpponent() {
     Picture picture(circleSize, circleSize);
     picture.draw(standing.picture, circleSize / 2 - standing.x, footY - standing.y);
     picture.mapPixels([](int, int, Colour pixel) { return mix(rgb(0x14100E) * pixel[3], pixel, .16f); });
-    return rimmed(picture, 2, rgb(0x8A6A3A));
+    return withRim(picture, 2, rgb(0x8A6A3A));
 }
 
 const Skins duels{

@@ -13,7 +13,7 @@ Picture medals() {
     for (int place = 0; place < 3; ++place) {
         Picture medal(size, size);
         Colour metal = rgb(metals[place]);
-        fill(medal, coin, vertical(mix(metal, rgb(0xFFFFFF), .5f), mix(metal, rgb(0x000000), .25f), 2, 42));
+        fill(medal, coin, gradient(mix(metal, rgb(0xFFFFFF), .5f), mix(metal, rgb(0x000000), .25f), 2, 42));
         fill(medal, outline(coin, 3), mix(metal, rgb(0x000000), .45f));
         Picture number = lettering(std::to_string(place + 1), {.size = 25, .rim = 2, .bold = .07f});
         drawCentred(medal, number, size / 2, size / 2);
@@ -30,7 +30,7 @@ Picture crowns() {
     for (int place = 0; place < 3; ++place) {
         Picture crown(width, height);
         Colour metal = rgb(metals[place]);
-        fill(crown, shape, vertical(mix(metal, rgb(0xFFFFFF), .5f), mix(metal, rgb(0x000000), .2f), 0, height));
+        fill(crown, shape, gradient(mix(metal, rgb(0xFFFFFF), .5f), mix(metal, rgb(0x000000), .2f), 0, height));
         fill(crown, outline(shape, 1.5f), mix(metal, rgb(0x000000), .6f));
         column.draw(crown, 0, place * height);
     }
@@ -47,7 +47,7 @@ Picture detailsArrow() {
 Picture result(const char* text, uint32_t colour) {
     Picture picture(200, 90);
     Picture words = lettering(
-        text, {.size = 56, .paint = vertical(rgb(0xFFFBE0), rgb(colour), .15f, .85f), .rim = 3, .bold = .06f});
+        text, {.size = 56, .paint = gradient(rgb(0xFFFBE0), rgb(colour), .15f, .85f), .rim = 3, .bold = .06f});
     return drawCentred(picture, words, 100, 45);
 }
 

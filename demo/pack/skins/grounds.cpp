@@ -11,7 +11,7 @@ Picture rowBackgrounds(std::initializer_list<uint32_t> colours) {
     for (uint32_t colour : colours) {
         Picture row(size, size);
         Shape edge = roundedBox(0, 0, size, size, 6);
-        fill(row, edge, vertical(mix(rgb(colour), rgb(0x15120F), .55f), mix(rgb(colour), rgb(0x15120F), .8f), 0, size));
+        fill(row, edge, gradient(mix(rgb(colour), rgb(0x15120F), .55f), mix(rgb(colour), rgb(0x15120F), .8f), 0, size));
         fill(row, outline(edge, 2), mix(rgb(colour), rgb(0xB08A48), .5f));
         column.draw(row, 0, top);
         top += size;
@@ -23,14 +23,14 @@ Picture rowBackgrounds(std::initializer_list<uint32_t> colours) {
 Picture plusSign() {
     Picture picture(64, 64);
     fill(picture, joined(roundedBox(8, 27, 56, 37, 4), roundedBox(27, 8, 37, 56, 4)),
-         vertical(rgb(0xFFF1C8), rgb(0xC8924A), 8, 56));
-    return rimmed(picture, 1.5f);
+         gradient(rgb(0xFFF1C8), rgb(0xC8924A), 8, 56));
+    return withRim(picture, 1.5f);
 }
 
 // The arrow beside a group of entries: to the right while the group is closed, then down.
 Picture groupArrow() {
     Picture states(20, 40);
-    Paint light = vertical(rgb(0xFFF1C8), rgb(0xE8A23C), 0, 40);
+    Paint light = gradient(rgb(0xFFF1C8), rgb(0xE8A23C), 0, 40);
     fill(states, polygon({{5, 3}, {16, 10}, {5, 17}}), light);
     return fill(states, polygon({{3, 25}, {17, 25}, {10, 36}}), light);
 }
@@ -39,8 +39,8 @@ Picture groupArrow() {
 // empty.
 Picture moreBelow() {
     Picture picture(40, 44);
-    fill(picture, stroke({{8, 5}, {20, 16}, {32, 5}}, 5), vertical(rgb(0xFFF1C8), rgb(0xE8A23C), 4, 18));
-    return rimmed(picture, 1.5f);
+    fill(picture, stroke({{8, 5}, {20, 16}, {32, 5}}, 5), gradient(rgb(0xFFF1C8), rgb(0xE8A23C), 4, 18));
+    return withRim(picture, 1.5f);
 }
 
 // The arrow that leads a new player to the next button. `direction` is 0 for up, then clockwise.
@@ -50,7 +50,7 @@ Picture guide(int direction) {
     for (Point& corner : corners)
         for (int i = 0; i < direction; ++i) corner = {size - corner.y, corner.x};  // a quarter turn
     Picture picture(static_cast<int>(size), static_cast<int>(size));
-    return rimmed(fill(picture, polygon(corners), vertical(rgb(0xFFF0A0), rgb(0xF08A1C), 0, size)), 2);
+    return withRim(fill(picture, polygon(corners), gradient(rgb(0xFFF0A0), rgb(0xF08A1C), 0, size)), 2);
 }
 
 // The magic circle behind a figure in a window: three rings, and stars between them.
@@ -99,7 +99,7 @@ const Skins grounds{
 Picture redPacket() {
     Picture picture(160, 220);
     Shape paper = roundedBox(2, 2, 158, 218, 14), rim = outline(paper, 5);
-    fill(picture, paper, vertical(rgb(0xD83A22), rgb(0x8A140C), 0, 220));
+    fill(picture, paper, gradient(rgb(0xD83A22), rgb(0x8A140C), 0, 220));
     Shape flap = outline(disc({80, -40}, 130), 6);
     Shape flapOnPaper = [=](Point p) { return std::max(flap(p), paper(p)); };
     fill(picture, flapOnPaper, rgb(0xF0C05A));

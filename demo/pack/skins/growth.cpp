@@ -11,7 +11,7 @@ Picture stages(std::initializer_list<const char*> names, int width, float size) 
     Picture column(width, height * static_cast<int>(names.size()));
     int y = height / 2;
     for (const char* name : names) {
-        Lettering style{.size = size, .paint = vertical(rgb(0xFFFBE0), amber, .15f, .85f), .rim = 2.5f, .bold = .06f};
+        Lettering style{.size = size, .paint = gradient(rgb(0xFFFBE0), amber, .15f, .85f), .rim = 2.5f, .bold = .06f};
         drawCentred(column, lettering(name, style), width / 2, y);
         y += height;
     }
@@ -43,7 +43,7 @@ Picture rimOfWheel(int piece) {
     Picture picture(360, 360);
     Shape bar = stroke(path, 12);
     fill(picture, bar, metal(bar, 4, rgb(0xFFB43A)));
-    return rimmed(picture, 1.5f);
+    return withRim(picture, 1.5f);
 }
 const Skins rims("zhuansheng.xian_#", 1, 6, rimOfWheel);
 
@@ -100,7 +100,7 @@ Picture gem(int quality) {
     Shape cut = polygon({{7, 3}, {19, 3}, {24, 10}, {13, 24}, {2, 10}});
     fill(picture, cut, metal(cut, 8, colour));
     fill(picture, polygon({{8, 5}, {18, 5}, {13, 12}}), mix(colour, rgb(0xFFFFFF), .6f));
-    return rimmed(picture, 1.5f);
+    return withRim(picture, 1.5f);
 }
 const Skins gems("shengling.xing_#", 3, 6, gem);
 
@@ -108,7 +108,7 @@ const Skins gems("shengling.xing_#", 3, 6, gem);
 Picture spirit() {
     Picture picture(26, 26);
     Shape shape = star({13, 13}, 12, 4, .4f);
-    return rimmed(fill(picture, shape, metal(shape, 6, rgb(0x34BFFE))), 1.2f);
+    return withRim(fill(picture, shape, metal(shape, 6, rgb(0x34BFFE))), 1.2f);
 }
 // The frame around a slot for stones. It grows thicker and redder with its step, from 1 to 10.
 Picture slotFrame(int step) {

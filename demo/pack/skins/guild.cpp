@@ -10,7 +10,7 @@ Picture dice() {
     Picture row(size * count, size);
     for (int number = 0; number < count; ++number) {
         Picture die(size, size);
-        fill(die, edge, vertical(rgb(0xFFFDF2), rgb(0xD8C9A8), 0, size));
+        fill(die, edge, gradient(rgb(0xFFFDF2), rgb(0xD8C9A8), 0, size));
         fill(die, outline(edge, 3), rgb(0xB08A48));
         Lettering style{.size = 52, .paint = rgb(0x8E2417), .rim = 0, .bold = .07f};
         drawCentred(die, lettering(std::to_string(number), style), size / 2, size / 2);
@@ -23,7 +23,7 @@ Picture dice() {
 Picture discount() {
     Picture picture(96, 38);
     Shape tag = polygon({{14, 2}, {94, 2}, {94, 36}, {14, 36}, {3, 19}});
-    return rimmed(fill(picture, tag, vertical(rgb(0xF0503A), rgb(0xA81E14), 0, 38)), 1);
+    return withRim(fill(picture, tag, gradient(rgb(0xF0503A), rgb(0xA81E14), 0, 38)), 1);
 }
 
 // The signs of the buildings, side by side. Each building raises one value of the members: life, mana, lowest and

@@ -38,7 +38,7 @@ Picture selectedSkill() {
 Picture smallArrow(bool isUp) {
     Picture picture(24, 16);
     float foot = isUp ? 13.f : 3.f;
-    return rimmed(fill(picture, polygon({{4, foot}, {20, foot}, {12, 16 - foot}}), rgb(0xFFE2A0)), 1);
+    return withRim(fill(picture, polygon({{4, foot}, {20, foot}, {12, 16 - foot}}), rgb(0xFFE2A0)), 1);
 }
 
 // The background of a joystick: a disc with an arrow in each of the four directions.
@@ -63,7 +63,7 @@ Picture joystickKnob(int size, Colour colour) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
     Shape ball = disc({half, half}, half - 2), ring = outline(ball, 5);
-    fill(picture, ball, vertical(colour, rgb(0x1C1612, .85f), 0, half * 2));
+    fill(picture, ball, gradient(colour, rgb(0x1C1612, .85f), 0, half * 2));
     return fill(picture, ring, metal(ring, 2.5f));
 }
 
@@ -102,7 +102,7 @@ Picture vipLevels() {
     for (int level = 0; level < count; ++level) {
         Colour golden = mix(rgb(0xC8501E), rgb(0xFFC83A), static_cast<float>(level) / (count - 1));
         Colour colour = level ? golden : rgb(0x8A857C);
-        Lettering style{.size = 18, .paint = vertical(rgb(0xFFFFF0), colour, 0, 1), .rim = 2, .bold = .06f};
+        Lettering style{.size = 18, .paint = gradient(rgb(0xFFFFF0), colour, 0, 1), .rim = 2, .bold = .06f};
         Picture text = lettering("VIP" + std::to_string(level), style);
         drawCentred(column, text, width / 2, level * height + height / 2);
     }
@@ -147,9 +147,9 @@ Picture prestigeMedal(int level) {
     Shape rays = star(middle, 47, 6 + level * 2, .74f), coin = disc(middle, 30), field = disc(middle, 25);
     fill(picture, rays, metal(rays, 9, gold));
     fill(picture, coin, metal(coin, 5, mix(gold, colour, .5f)));
-    fill(picture, field, vertical(colour, mix(colour, black, .6f), 25, 75));
-    fill(picture, star(middle, 20), vertical(rgb(0xFFFBE0), rgb(0xF0B030), 30, 68));
-    return rimmed(picture, 2);
+    fill(picture, field, gradient(colour, mix(colour, black, .6f), 25, 75));
+    fill(picture, star(middle, 20), gradient(rgb(0xFFFBE0), rgb(0xF0B030), 30, 68));
+    return withRim(picture, 2);
 }
 const Skins prestigeMedals("huoyuedu.shengwang.sw_#", 1, 5, prestigeMedal);
 

@@ -138,7 +138,7 @@ Picture windowFrame(int width, int height) {
 Picture darkPanel(int width, int height, float alpha) {
     Picture picture(width, height);
     Shape edge = wholePicture(width, height, 5), rim = outline(edge, 2);
-    fill(picture, edge, vertical(rgb(0x2B2620, alpha), rgb(0x15120F, alpha), 0, toFloat(height)));
+    fill(picture, edge, gradient(rgb(0x2B2620, alpha), rgb(0x15120F, alpha), 0, toFloat(height)));
     return fill(picture, rim, rgb(0xB08A48, std::min(1.f, alpha + .15f)));
 }
 
@@ -147,7 +147,7 @@ Picture sunkenField(int width, int height) {
     Shape edge = wholePicture(width, height, 4), rim = outline(edge, 2);
     auto darkness = [](Point, float depth) { return mix(rgb(0x060505), rgb(0x221E1A), std::min(1.f, depth / 7)); };
     fill(picture, edge, darkness);
-    return fill(picture, rim, vertical(rgb(0x5B4A30), rgb(0xA58450), 0, toFloat(height)));
+    return fill(picture, rim, gradient(rgb(0x5B4A30), rgb(0xA58450), 0, toFloat(height)));
 }
 
 Picture stacked(std::initializer_list<Picture> states) {
@@ -233,6 +233,7 @@ Picture itemIcon(int icon, int size) {
         std::ranges::any_of(withHoles, [&](auto range) { return icon >= range.first && icon <= range.second; });
     Picture original = Flare::icon(icon), mask = scaled(maskOf(original, hasHoles), size, size);
     Picture picture = sharpened(scaled(original, size, size), 1.2f, .6f);
+    // Makes the background transparent, and measures how bright the item is.
     float sumOfLight = 0, visiblePixels = 0;
     picture.mapPixels([&](int x, int y, Colour pixel) {
         pixel[3] *= std::max(mask.row(y)[x][3], std::clamp((lightOf(pixel) - .03f) * 9, 0.f, 1.f));

@@ -24,7 +24,7 @@ Picture enterButton() {
             return rgb(0xFFB648) * ((.35f + .55f * strength) * std::clamp(1 - distance / 10, 0.f, 1.f));
         });
         frame.draw(face, margin, margin);
-        Paint golden = vertical(rgb(0xFFFFFF), rgb(0xFFCB5A), .1f, .9f);
+        Paint golden = gradient(rgb(0xFFFFFF), rgb(0xFFCB5A), .1f, .9f);
         column.draw(withCaption(frame, "进入游戏", 38, golden), 0, i * height);
     }
     return column;
@@ -41,7 +41,7 @@ Picture stateLights() {
             float shine = std::max(0.f, 1 - std::hypot(p.x - 8.5f, p.y - 8) / 7);
             return mix(rgb(colour) * Colour{.8f, .8f, .8f, 1}, rgb(0xFFFFFF), shine * shine * .9f);
         });
-        row.draw(rimmed(light, 1.5f), x, 0);
+        row.draw(withRim(light, 1.5f), x, 0);
         x += size;
     }
     return row;
@@ -50,7 +50,7 @@ Picture stateLights() {
 // Marks a new server.
 Picture newBadge() {
     Picture badge(58, 30);
-    fill(badge, roundedBox(0, 0, 58, 30, 6), vertical(rgb(0xF05A2A), rgb(0xB01E0E), 0, 30));
+    fill(badge, roundedBox(0, 0, 58, 30, 6), gradient(rgb(0xF05A2A), rgb(0xB01E0E), 0, 30));
     fill(badge, outline(roundedBox(0, 0, 58, 30, 6), 1.5f), rgb(0xFFE0A0));
     return withCaption(badge, "新服", 19, rgb(0xFFFFFF));
 }
@@ -76,10 +76,10 @@ Picture classButton(int icon, Colour colour, const char* name) {
 // The button that proposes a random name for a new role.
 Picture die() {
     Picture picture = button(60, 60, rgb(0x37506B), 1), dots(60, 60);
-    fill(dots, roundedBox(16, 16, 44, 44, 6), vertical(rgb(0xFFFDF2), rgb(0xD8C9A8), 16, 44));
+    fill(dots, roundedBox(16, 16, 44, 44, 6), gradient(rgb(0xFFFDF2), rgb(0xD8C9A8), 16, 44));
     for (Point at : {Point{23, 23}, Point{37, 23}, Point{30, 30}, Point{23, 37}, Point{37, 37}})
         fill(dots, disc(at, 3), rgb(0x8E2417));
-    return picture.draw(rimmed(dots, 1.5f), 0, 0);
+    return picture.draw(withRim(dots, 1.5f), 0, 0);
 }
 
 const Skins login{
@@ -89,7 +89,7 @@ const Skins login{
     {"denglu.btn_denglu",
      [] {
          return withCaption(button(280, 80, rgb(0x9A2A12), 1), "登录", 36,
-                            vertical(rgb(0xFFFFFF), rgb(0xFFCB5A), .1f, .9f));
+                            gradient(rgb(0xFFFFFF), rgb(0xFFCB5A), .1f, .9f));
      }},
     {"denglu.clip_game", enterButton},  // 1 x 8 frames
     {"denglu.clip_yuan", stateLights},  // 4 frames

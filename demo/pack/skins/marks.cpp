@@ -9,7 +9,7 @@ Picture coin(Colour colour, const char* character) {
     fill(picture, edge, metal(edge, 5, colour));
     fill(picture, disc({16, 16}, 9.5f), mix(colour, rgb(0x3A1E06), .35f));
     drawCentred(picture, lettering(character, {.size = 15, .rim = 0}), 16, 16);
-    return rimmed(picture, 1);
+    return withRim(picture, 1);
 }
 
 // A bar of gold in the traditional shape of a boat.
@@ -19,7 +19,7 @@ Picture ingot(Colour colour) {
     Shape dome = disc({16, 14}, 7);
     fill(picture, dome, metal(dome, 12, colour));
     fill(picture, hull, metal(hull, 12, colour));
-    return rimmed(picture, 1.2f);
+    return withRim(picture, 1.2f);
 }
 
 // The mark of a character or thing on a map.
@@ -28,7 +28,7 @@ Picture mapDot(Colour colour, int size = 14) {
     float half = static_cast<float>(size) / 2;
     fill(picture, disc({half, half}, half - 1), rgb(0x14100C));
     return fill(picture, disc({half, half}, half - 2.5f),
-                vertical(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));
+                gradient(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));
 }
 
 // An arrow that points up: with a broad shaft, or else as a slim arrowhead for the player's position on the map.
@@ -43,8 +43,8 @@ Picture arrow(Colour colour, int size, bool hasShaft) {
                                {s * .12f, s * .5f}});
     Shape arrowhead = polygon({{s * .5f, s * .08f}, {s * .85f, s * .85f}, {s * .5f, s * .66f}, {s * .15f, s * .85f}});
     Picture picture(size, size);
-    Paint paint = vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s);
-    return rimmed(fill(picture, hasShaft ? withShaft : arrowhead, paint), 1.4f);
+    Paint paint = gradient(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s);
+    return withRim(fill(picture, hasShaft ? withShaft : arrowhead, paint), 1.4f);
 }
 
 // The needle of a wheel of fortune. The client turns it around the middle of the picture, so its lower half is empty.
@@ -52,7 +52,7 @@ Picture needle() {
     Picture picture(40, 264);
     Shape shaft = roundedBox(18, 30, 22, 132, 2), head = polygon({{20, 2}, {36, 44}, {20, 34}, {4, 44}});
     fill(picture, shaft, rgb(0xB06A1E));
-    return rimmed(fill(picture, head, vertical(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
+    return withRim(fill(picture, head, gradient(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
 }
 
 // The mark of an exit on the map: a swirl of blue light.
@@ -63,7 +63,7 @@ Picture exitMark() {
         float turn = std::atan2(p.y - 18, p.x - 18) * 2 + depth * .55f;
         return mix(rgb(0x1E5AC8), rgb(0xBFF0FF), .5f + .5f * std::sin(turn));
     });
-    return rimmed(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
+    return withRim(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
 }
 
 // The sign of a mail: an opened envelope once the mail is read.
@@ -72,11 +72,11 @@ Picture envelope(bool isOpen) {
     Colour paper = isOpen ? rgb(0x9C8E70) : rgb(0xF2E2B4), ink = rgb(0x5A3C18);
     if (isOpen) fill(picture, polygon({{3, 16}, {18, 4}, {33, 16}}), mix(paper, ink, .35f));
     Shape body = roundedBox(3, isOpen ? 15 : 8, 33, 31, 2);
-    fill(picture, body, vertical(mix(paper, rgb(0xFFFFFF), .3f), paper, 8, 31));
+    fill(picture, body, gradient(mix(paper, rgb(0xFFFFFF), .3f), paper, 8, 31));
     Shape flap = isOpen ? polygon({{3, 31}, {18, 20}, {33, 31}}) : polygon({{3, 8}, {18, 21}, {33, 8}});
     fill(picture, outline(flap, 1.5f), ink);
     if (!isOpen) fill(picture, disc({18, 21}, 4), rgb(0xC8281A));  // the seal
-    return rimmed(picture, 1.2f);
+    return withRim(picture, 1.2f);
 }
 
 // A thing from the art for scenes, made small enough for a map.
@@ -103,7 +103,7 @@ Picture waiting() {
             fill(dots, disc(centre, 7.5f - 4 * age), rgb(0xFFCF6A, 1 - .85f * age));
         }
         fill(frame, disc({middle, middle}, middle - 2), rgb(0x0A0C14, .72f));
-        frame.draw(rimmed(dots, 1), 0, 0);
+        frame.draw(withRim(dots, 1), 0, 0);
         frames.draw(frame, i % columns * size, i / columns * size);
     }
     return frames;

@@ -6,7 +6,7 @@ namespace {
 constexpr uint32_t chestColours[] = {0x8A5A30, 0x7A8AA0, 0xD8A030, 0xC04030};  // by the kind of the chest, from 1 on
 
 Picture nameOfOffer(const char* text, float size) {
-    return lettering(text, {.size = size, .paint = vertical(rgb(0xFFFBE0), rgb(0xFFB43A), .15f, .85f), .rim = 2.5f});
+    return lettering(text, {.size = size, .paint = gradient(rgb(0xFFFBE0), rgb(0xFFB43A), .15f, .85f), .rim = 2.5f});
 }
 
 Picture chestOfKind(int kind) { return shiningChest(rgb(chestColours[kind - 1])); }
@@ -28,7 +28,7 @@ Picture discounts() {
     Shape shape = roundedBox(1, 4, width - 1, height - 4, 7);
     for (int tenths = 1; tenths <= 9; ++tenths) {
         Picture tag(width, height);
-        fill(tag, shape, vertical(rgb(0xE84A30), rgb(0x9A1E14), 4, height - 4));
+        fill(tag, shape, gradient(rgb(0xE84A30), rgb(0x9A1E14), 4, height - 4));
         drawCentred(tag, lettering(std::to_string(tenths) + "折", {.size = 23, .rim = 2}), width / 2, height / 2);
         column.draw(tag, 0, (tenths - 1) * height);
     }

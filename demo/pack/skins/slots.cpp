@@ -12,7 +12,7 @@ Picture slot(int size) {
     Picture picture(size, size);
     auto last = static_cast<float>(size);
     Shape edge = roundedBox(0, 0, last, last, 5), rim = outline(edge, 4), field = grown(edge, -4);
-    fill(picture, edge, vertical(rgb(0x2E2720), rgb(0x16120E), 0, last));
+    fill(picture, edge, gradient(rgb(0x2E2720), rgb(0x16120E), 0, last));
     fill(picture, field, [](Point, float depth) { return rgb(0, .55f * std::max(0.f, 1 - depth / 10)); });
     return fill(picture, rim, metal(rim, 2, rgb(0x8E7B5C)));
 }
@@ -72,13 +72,13 @@ Picture padlock(float size) {
     fill(picture, arch, rgb(0xC9CED2));
     fill(picture, body, metal(body, size * .5f));
     fill(picture, disc({size / 2, size * .65f}, size * .07f), rgb(0x2A1A08));
-    return rimmed(picture, std::max(1.f, size / 24));
+    return withRim(picture, std::max(1.f, size / 24));
 }
 
 Picture tick() {
     Picture picture(44, 40);
-    fill(picture, stroke({{8, 20}, {17, 30}, {36, 8}}, 7), vertical(rgb(0xE4FFB0), rgb(0x58B81C), 6, 32));
-    return rimmed(picture, 2);
+    fill(picture, stroke({{8, 20}, {17, 30}, {36, 8}}, 7), gradient(rgb(0xE4FFB0), rgb(0x58B81C), 6, 32));
+    return withRim(picture, 2);
 }
 
 // A character on a small disc, as a mark in the corner of an item. Layouts draw it at about two thirds of its size.
@@ -108,7 +108,7 @@ Picture numberedStars() {
 Picture metalMark(int size, Colour colour, const Shape& shape) {
     Picture picture(size, size);
     fill(picture, shape, metal(shape, static_cast<float>(size) / 4, colour));
-    return rimmed(picture, 1.2f);
+    return withRim(picture, 1.2f);
 }
 Picture oneStar(int size, Colour colour, float alpha = 1) {
     auto half = static_cast<float>(size) / 2;
@@ -122,7 +122,7 @@ Picture sun(Colour colour) { return metalMark(30, colour, star({15, 15}, 13, 12,
 Picture stoneHole(bool isFilled) {
     Picture picture(28, 28);
     Shape edge = disc({14, 14}, 13), rim = outline(edge, 2.5f), stone = polygon({{14, 5}, {22, 11}, {14, 23}, {6, 11}});
-    fill(picture, edge, vertical(rgb(0x16120E), rgb(0x2E2720), 0, 28));
+    fill(picture, edge, gradient(rgb(0x16120E), rgb(0x2E2720), 0, 28));
     if (isFilled) fill(picture, stone, metal(stone, 5, rgb(0x3CC8F0)));
     return fill(picture, rim, metal(rim, 2, rgb(0x8E7B5C)));
 }
@@ -139,7 +139,7 @@ Picture pulsingDot(int size, Colour colour, const char* character) {
             float distance = std::hypot(static_cast<float>(x) + .5f - half, static_cast<float>(y) + .5f - half) / half;
             return colour * (strength * .8f * std::clamp(1.6f - distance * 1.6f, 0.f, 1.f));
         });
-        Paint paint = vertical(mix(colour, rgb(0xFFFFFF), .45f), colour, half * .5f, half * 1.5f);
+        Paint paint = gradient(mix(colour, rgb(0xFFFFFF), .45f), colour, half * .5f, half * 1.5f);
         fill(frame, disc({half, half}, half * .52f), paint);
         fill(frame, outline(disc({half, half}, half * .56f), 1.5f), rgb(0xFFF3D8));
         Lettering style{.size = half * .75f, .paint = rgb(0xFFFFFF), .rim = 1};

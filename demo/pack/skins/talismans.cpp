@@ -18,7 +18,7 @@ Picture names() {
     constexpr int width = 220, height = 54;
     Picture column(width, height * tiers);
     for (int i = 0; i < tiers; ++i) {
-        Paint paint = vertical(rgb(0xFFFBE0), rgb(talismans[i].colour), .15f, .85f);
+        Paint paint = gradient(rgb(0xFFFBE0), rgb(talismans[i].colour), .15f, .85f);
         Picture name(width, height);
         drawCentred(name, lettering(talismans[i].name, {.size = 42, .paint = paint, .rim = 3}), width / 2, height / 2);
         column.draw(name, 0, i * height);
@@ -40,7 +40,7 @@ Picture packs() {
 // How many times better the loot is, one below the other.
 Picture multipliers() {
     constexpr int width = 60, height = 36, count = 4;
-    Lettering style{.size = 30, .paint = vertical(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f), .rim = 2};
+    Lettering style{.size = 30, .paint = gradient(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f), .rim = 2};
     Picture column(width, height * count);
     for (int i = 0; i < count; ++i)
         drawCentred(column, lettering("x" + std::to_string(i + 1), style), width / 2, i * height + height / 2);

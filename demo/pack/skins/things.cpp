@@ -10,7 +10,7 @@ constexpr int side = 64;
 constexpr float middle = side / 2.f;
 const Colour white = rgb(0xFFFFFF), ink = rgb(0x2A1508);
 
-Picture withRimAndShadow(const Picture& picture) { return shadowed(rimmed(picture, 1.5f), 2, .5f); }
+Picture withRimAndShadow(const Picture& picture) { return withShadow(withRim(picture, 1.5f), 2, .5f); }
 
 // Limits the colours to what can be displayed. Lightened pictures may exceed it.
 Picture limited(Picture picture) {
@@ -73,7 +73,7 @@ Picture starStone(uint32_t colour) {
     Shape shape = star({middle, middle + 1}, 26, 5, .5f);
     fill(picture, shape, metal(shape, 11, rgb(colour)));
     fill(picture, star({middle, middle + 1}, 11, 5, .5f), mix(rgb(colour), white, .75f));
-    return rimmed(picture, 1);
+    return withRim(picture, 1);
 }
 
 // A lump of grey rock with coloured veins.
@@ -97,7 +97,7 @@ Picture token(const char* character, uint32_t colour) {
     Picture picture(side, side);
     Shape plaque = joined(roundedBox(14, 14, 50, 60, 6), polygon({{14, 20}, {32, 3}, {50, 20}}));
     Shape rim = outline(plaque, 4), hole = disc({32, 13}, 2.5f);
-    fill(picture, plaque, vertical(mix(rgb(colour), white, .15f), mix(rgb(colour), black, .45f), 8, 60));
+    fill(picture, plaque, gradient(mix(rgb(colour), white, .15f), mix(rgb(colour), black, .45f), 8, 60));
     fill(picture, rim, metal(rim, 2));
     fill(picture, hole, ink);
     return withCharacter(withRimAndShadow(picture), character, 24, 38);
@@ -107,7 +107,7 @@ Picture token(const char* character, uint32_t colour) {
 Picture card(const char* character, uint32_t colour) {
     Picture picture(side, side);
     Shape edge = roundedBox(4, 13, 60, 51, 5), rim = outline(edge, 3), stripe = roundedBox(4, 42, 60, 45);
-    fill(picture, edge, vertical(mix(rgb(colour), white, .25f), mix(rgb(colour), black, .4f), 13, 51));
+    fill(picture, edge, gradient(mix(rgb(colour), white, .25f), mix(rgb(colour), black, .4f), 13, 51));
     fill(picture, stripe, rgb(0xFFE9B8, .45f));
     fill(picture, rim, metal(rim, 2));
     return withCharacter(withRimAndShadow(picture), character, 24, 30);
@@ -147,7 +147,7 @@ Picture shell() {
         return mix(mix(rgb(0xC87A8A), rgb(0xFFE4DC), rib), white, std::min(.3f, depth * .015f));
     });
     Shape lowerHalf = polygon({{6, 46}, {58, 46}, {46, 59}, {18, 59}});
-    fill(picture, lowerHalf, vertical(rgb(0xF4C8C0), rgb(0xA05A6A), 46, 59));
+    fill(picture, lowerHalf, gradient(rgb(0xF4C8C0), rgb(0xA05A6A), 46, 59));
     Picture smallPearl = scaled(ball(23, 0xF4F0FF, .1f), .42);
     return withRimAndShadow(drawCentred(picture, smallPearl, side / 2, 42));
 }
@@ -172,7 +172,7 @@ Picture ingot(uint32_t colour) {
     Shape front = polygon({{6, 30}, {46, 38}, {50, 56}, {3, 46}});
     Shape end = polygon({{46, 38}, {60, 28}, {62, 44}, {50, 56}});
     Shape top = polygon({{6, 30}, {24, 21}, {60, 28}, {46, 38}});
-    fill(picture, front, vertical(rgb(colour), mix(rgb(colour), black, .4f), 30, 56));
+    fill(picture, front, gradient(rgb(colour), mix(rgb(colour), black, .4f), 30, 56));
     fill(picture, end, mix(rgb(colour), black, .5f));
     fill(picture, top, mix(rgb(colour), white, .5f));
     return withRimAndShadow(picture);

@@ -38,7 +38,7 @@ Picture phone() {
     Shape body = roundedBox(2, 2, 114, 182, 18), rim = outline(body, 6), screen = roundedBox(14, 24, 102, 148, 4);
     fill(picture, body, rgb(0x1C1814));
     fill(picture, rim, metal(rim, 3));
-    fill(picture, screen, vertical(rgb(0x4A86C8), rgb(0x14284A), 24, 148));
+    fill(picture, screen, gradient(rgb(0x4A86C8), rgb(0x14284A), 24, 148));
     fill(picture, joined(roundedBox(44, 12, 72, 16, 2), disc({58, 164}, 8)), rgb(0x8A6A3A));
     return drawCentred(picture, largeArm(Arm::Shield, 84), 58, 86);
 }
