@@ -1,4 +1,4 @@
-// Reading the game's tables beside inflating alone, and finding banned words.
+// Measures how long the game's tables take to read, and the search for banned words.
 #include "base/amf.h"
 #include "base/compress.h"
 #include "gamedata/Definitions.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// 40,000 rows of 12 fields, as items have them.
+// A compressed table like that of the items: 40,000 rows of 12 fields.
 const std::string& packedTable() {
     static const std::string packed = [] {
         Value rows = Value::object();
@@ -33,6 +33,7 @@ const std::string& packedTable() {
     return packed;
 }
 
+// Only the decompression, which is a part of reading a table.
 void InflateAlone(benchmark::State& state) {
     size_t size = inflate(packedTable(), Deflate::Raw)->size();
     std::string out(size, '\0');
@@ -44,12 +45,12 @@ void InflateAlone(benchmark::State& state) {
 }
 BENCHMARK(InflateAlone)->Unit(benchmark::kMillisecond);
 
-// The game keeps them, so their end doesn't count.
+// The tables stay in memory until the game ends, so the time to release them isn't measured.
 void ReadTables(benchmark::State& state) {
     for (auto _ : state) {
-        auto read = readAmf(*inflate(packedTable(), Deflate::Raw));
+        auto tables = readAmf(*inflate(packedTable(), Deflate::Raw));
         state.PauseTiming();
-        read.reset();
+        tables.reset();
         state.ResumeTiming();
     }
 }
@@ -65,20 +66,26 @@ void FindRow(benchmark::State& state) {
 }
 BENCHMARK(FindRow);
 
-// A line of 100 characters against 5,000 words.
-void FindBannedWords(benchmark::State& state) {
+// Adds 5,000 different words of two Chinese characters.
+void addBannedWords() {
     for (char16_t i = 0; i < 5000; ++i) {
         std::string word;
-        for (char16_t c : {0x4E00 + i * 37 % 3000, 0x4E00 + i * 101 % 3000}) {
+        for (char16_t c : {0x4E00 + i * 37 % 3000, 0x4E00 + i * 101 % 3000}) {  // as UTF-8
             word += static_cast<char>(0xE0 | c >> 12);
             word += static_cast<char>(0x80 | (c >> 6 & 63));
             word += static_cast<char>(0x80 | (c & 63));
         }
         FilterText::addWord(word);
     }
+}
+
+// Searches a chat message of 100 characters for 5,000 banned words.
+void FindBannedWords(benchmark::State& state) {
+    constexpr size_t bytes = 300;
+    addBannedWords();
     std::string line;
-    while (line.size() < 300) line += "今天有人一起去打首领吗，村口集合，缺一个道士。";
-    line.resize(300);
+    while (line.size() < bytes) line += "今天有人一起去打首领吗，村口集合，缺一个道士。";
+    line.resize(bytes);
     for (auto _ : state) benchmark::DoNotOptimize(FilterText::getFilterStr(line));
 }
 BENCHMARK(FindBannedWords)->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,5 @@
-// Measures the game's hot paths, beside the best library that one could pick instead, and holds it to the limits below.
+// Measures the time of the game's most frequent work, and compares it with other libraries and programs that do the
+// same. The program fails when one of the limits below is exceeded.
 #include "base/Log.h"
 
 #include <benchmark/benchmark.h>
@@ -9,25 +10,26 @@
 
 namespace {
 
-// Both in the same run, so that a busy machine slows both.
+// A limit for the game's time divided by that of the other library. Both are measured in the same run, so that a busy
+// machine slows down both.
 struct Ratio {
-    const char *what, *ours, *theirs;
+    const char *what, *ours, *theirs;  // a description, and the names of both benchmarks
     double atMost;
 };
 constexpr Ratio ratios[] = {
-    {"sprites, beside SDL's renderer", "MovingSprites", "SdlRenderer", 1},
-    {"text, beside Dear ImGui", "ChangingTexts", "DearImGui", 1},
-    {"a way on 200 x 200 cells, beside libtcod", "Wood/200", "WoodWithLibtcod/200", 0.5},
-    {"a way on 400 x 400 cells, beside libtcod", "Wood/400", "WoodWithLibtcod/400", 0.5},
-    {"a way on 1000 x 1000 cells, beside libtcod", "Wood/1000", "WoodWithLibtcod/1000", 0.5},
-    {"50 records of a message, beside FlatBuffers", "ReadBodies", "ReadFlatBuffers", 1},
-    {"tables, beside inflating with libdeflate", "ReadTables", "InflateAlone", 10},
-    {"a screen of 200 components, beside MyGUI", "ScreenOf200Components", "ScreenWithMyGui", 1},
-    {"from the start to the login, beside DDNet", "StartToLogin", "StartOfDDNet", 1},
-    {"a list of 10,000 rows, beside one of 16", "ScrolledList/10000", "ScrolledList/16", 1.2},
+    {"sprites, compared with SDL's renderer", "MovingSprites", "SdlRenderer", 1},
+    {"text, compared with Dear ImGui", "ChangingTexts", "DearImGui", 1},
+    {"a path on 200 x 200 cells, with libtcod", "Wood/200", "WoodWithLibtcod/200", 0.5},
+    {"a path on 400 x 400 cells, with libtcod", "Wood/400", "WoodWithLibtcod/400", 0.5},
+    {"a path on 1000 x 1000 cells, with libtcod", "Wood/1000", "WoodWithLibtcod/1000", 0.5},
+    {"50 records of a message, with FlatBuffers", "ReadBodies", "ReadFlatBuffers", 1},
+    {"tables, compared with only inflating them", "ReadTables", "InflateAlone", 10},
+    {"a screen of 200 components, with MyGUI", "ScreenOf200Components", "ScreenWithMyGui", 1},
+    {"from the start to the login, with DDNet", "StartToLogin", "StartOfDDNet", 1},
+    {"a list of 10,000 rows, with one of 16", "ScrolledList/10000", "ScrolledList/16", 1.2},
 };
 
-// In microseconds, with room for a busy machine.
+// A limit for the time of a benchmark in microseconds. There is a reserve for a busy machine.
 struct Limit {
     const char *what, *ours;
     double atMost;
@@ -39,30 +41,36 @@ constexpr Limit limits[] = {
     {"a line against 5,000 banned words", "FindBannedWords", 50},
     {"a frame with 200 running players", "RunningPlayers", 4000},
     {"from the login into the scene", "LoginToScene", 3000000},
-    {"a frame of looking up what follows from the state", "WatchAFrame", 100},
-    {"the longest frame while one opens all windows", "LongestFrame", 8000},
+    {"all watched conditions, in each frame", "WatchAFrame", 100},
+    {"the longest frame while all windows are opened", "LongestFrame", 8000},
 };
 
+// Prints the results as usual, and collects them for the comparison.
 class Collector : public benchmark::ConsoleReporter {
 public:
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs) {
-            hasFailed |= run.error_occurred;
-            if (run.error_occurred) continue;
-            bool isWatched = run.run_name.time_type == "manual_time";  // other programs
-            double seconds = isWatched ? run.real_accumulated_time : run.cpu_accumulated_time;
+            if (run.error_occurred) {
+                hasFailed = true;
+                continue;
+            }
+            // The work of another program isn't processor time of this one, so its benchmarks measure the real time.
+            bool isOtherProgram = run.run_name.time_type == "manual_time";
+            double seconds = isOtherProgram ? run.real_accumulated_time : run.cpu_accumulated_time;
             std::string name = run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args);
             times[name] = seconds / double(run.iterations) * 1e6;
         }
     }
-    std::map<std::string, double> times;  // in microseconds
+    std::map<std::string, double> times;  // in microseconds, by the name of the benchmark
     bool hasFailed = false;
 };
 
-bool isHeld(double value, double atMost) {
-    std::printf("%8.2f  %s\n", atMost, value <= atMost ? "" : "MISSED");
-    return value <= atMost;
+// Prints the end of a line. Returns whether the value keeps the limit.
+bool checkLimit(double value, double atMost) {
+    bool isKept = value <= atMost;
+    std::printf("%8.2f  %s\n", atMost, isKept ? "" : "MISSED");
+    return isKept;
 }
 
 }  // namespace
@@ -73,18 +81,19 @@ int main(int count, char** arguments) {
     Collector collector;
     benchmark::RunSpecifiedBenchmarks(&collector);
     auto& times = collector.times;
-    bool held = !collector.hasFailed;
+    bool areAllKept = !collector.hasFailed;
     std::printf("\n%-46s %12s %12s %8s %8s\n", "what (microseconds)", "ours", "theirs", "ratio", "at most");
     for (const Ratio& row : ratios) {
-        if (!times.count(row.ours) || !times.count(row.theirs)) continue;
+        bool isMeasured = times.count(row.ours) && times.count(row.theirs);
+        if (!isMeasured) continue;
         double ours = times[row.ours], theirs = times[row.theirs];
         std::printf("%-46s %12.2f %12.2f %8.2f ", row.what, ours, theirs, ours / theirs);
-        held &= isHeld(ours / theirs, row.atMost);
+        if (!checkLimit(ours / theirs, row.atMost)) areAllKept = false;
     }
     for (const Limit& row : limits) {
         if (!times.count(row.ours)) continue;
         std::printf("%-46s %12.3f %12s %8s ", row.what, times[row.ours], "", "");
-        held &= isHeld(times[row.ours], row.atMost);
+        if (!checkLimit(times[row.ours], row.atMost)) areAllKept = false;
     }
-    return held ? 0 : 1;
+    return areAllKept ? 0 : 1;
 }

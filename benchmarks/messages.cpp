@@ -1,5 +1,5 @@
-// What a message costs from the socket's bytes to its listener, what a long one costs beside FlatBuffers, and what an
-// event costs.
+// Measures the way of a message from the bytes of the socket to its listener, the reading of a long message compared
+// with FlatBuffers, and an event.
 #include "login/messages.h"
 #include "base/clock.h"
 #include "net/frames.h"
@@ -13,6 +13,7 @@
 
 namespace {
 
+// The body of a short message, which the server sends whenever a character walks.
 struct Walk {
     int32_t id = 0;
     int16_t speed = 0, x = 0, y = 0;
@@ -20,24 +21,26 @@ struct Walk {
 };
 
 struct Listener : Owner {
-    int64_t sum = 0;
-    void walked(const Walk& walk) { sum += walk.x; }
-    void told(int number) { sum += number; }
+    int64_t sum = 0;  // keeps the compiler from leaving out the calls
+    void onWalk(const Walk& walk) { sum += walk.x; }
+    void onEvent(int number) { sum += number; }
 };
 
+// From the received bytes to the call of the listener.
 void DeliverMessage(benchmark::State& state) {
+    constexpr int32_t command = 800005, time = 1600000000;
     Listener listener;
-    MessageListener heard = MessageListener::to(listener, &Listener::walked);
+    MessageListener registered = MessageListener::to(listener, &Listener::onWalk);
     Writer body;
     body.put(Walk{200001, 250, 20, 21, 100, 100, 50, 50});
     std::string frame;
-    writeFrame(frame, Message{{800005}, body.bytes}, 1600000000);
+    writeFrame(frame, Message{{command}, body.bytes}, time);
     FrameReader reader;
     for (auto _ : state) {
-        std::string_view arrived = frame;
+        std::string_view received = frame;
         Message message;
-        reader.next(arrived, message);
-        heard.callback.run(&message);
+        reader.next(received, message);
+        registered.callback.run(&message);
     }
     benchmark::DoNotOptimize(listener.sum);
 }
@@ -52,6 +55,7 @@ std::vector<RoleVO> fiftyRoles() {
     return roles;
 }
 
+// Reads the list of roles with the game's own format.
 void ReadBodies(benchmark::State& state) {
     Writer body;
     body.put(fiftyRoles());
@@ -60,14 +64,16 @@ void ReadBodies(benchmark::State& state) {
 BENCHMARK(ReadBodies);
 
 #ifdef PEERS
-// Into the same structs, and checked as well: the bytes come from outside.
+// Reads the same list with FlatBuffers, into the same structs. The bytes are verified first, because a client can't
+// trust what it receives.
 void ReadFlatBuffers(benchmark::State& state) {
     flatbuffers::FlatBufferBuilder builder;
-    std::vector<flatbuffers::Offset<peer::Role>> all;
+    std::vector<flatbuffers::Offset<peer::Role>> offsets;
     for (const RoleVO& role : fiftyRoles())
-        all.push_back(peer::CreateRole(builder, role.id, builder.CreateString(role.nickname), role.lvl, role.gender,
-                                       role.xuanfu, role.sceneId, role.px, role.py, role.lastLoginTime, role.faction));
-    builder.Finish(peer::CreateRoles(builder, builder.CreateVector(all)));
+        offsets.push_back(peer::CreateRole(builder, role.id, builder.CreateString(role.nickname), role.lvl, role.gender,
+                                           role.xuanfu, role.sceneId, role.px, role.py, role.lastLoginTime,
+                                           role.faction));
+    builder.Finish(peer::CreateRoles(builder, builder.CreateVector(offsets)));
     for (auto _ : state) {
         flatbuffers::Verifier verifier(builder.GetBufferPointer(), builder.GetSize());
         if (!peer::VerifyRolesBuffer(verifier)) return state.SkipWithError("broken");
@@ -83,7 +89,7 @@ BENCHMARK(ReadFlatBuffers);
 
 void RaiseEvent(benchmark::State& state) {
     Listener listener;
-    listener.addEvent(Events::sceneenter, &Listener::told);
+    listener.addEvent(Events::sceneenter, &Listener::onEvent);
     for (auto _ : state) SendEvent(Events::sceneenter, 10100);
     benchmark::DoNotOptimize(listener.sum);
 }

@@ -1,4 +1,5 @@
-// The screen of screens.cpp, made by MyGUI: from its document to the first frame. What it draws goes nowhere.
+// Builds the same screen as screens.cpp with MyGUI, and measures the time from its layout to the first frame. Nothing
+// is drawn: the renderer below only counts the vertices.
 #include <benchmark/benchmark.h>
 #include <MYGUI/MyGUI.h>
 #include <MYGUI/MyGUI_DataFileStream.h>
@@ -79,23 +80,24 @@ struct Renderer : MyGUI::RenderManager, MyGUI::IRenderTarget {
     const MyGUI::RenderTargetInfo& getInfo() const override { return info; }
 
     void frame() {
-        onFrameEvent(1 / 60.f);
+        constexpr float seconds = 1 / 60.f;
+        onFrameEvent(seconds);
         onRenderToTarget(this, true);
     }
 };
 
-// Nine parts, of which the outer ones keep their size.
-std::string stretched() {
+// The parts of a skin that is stretched over a widget: 3 x 3 parts, of which the corners keep their size.
+std::string stretchedParts() {
     constexpr struct {
-        const char *across, *down;
-        int at, size;
+        const char *horizontal, *vertical;  // alignment
+        int start, size;
     } parts[] = {{"Left", "Top", 0, 1}, {"HStretch", "VStretch", 1, 18}, {"Right", "Bottom", 19, 1}};
     std::string xml;
-    for (const auto& y : parts)
-        for (const auto& x : parts) {
+    for (const auto& row : parts)
+        for (const auto& column : parts) {
             std::string place;
-            for (int number : {x.at, y.at, x.size, y.size}) place += std::to_string(number) + " ";
-            xml += "<BasisSkin type='SubSkin' offset='" + place + "' align='" + x.across + " " + y.down +
+            for (int number : {column.start, row.start, column.size, row.size}) place += std::to_string(number) + " ";
+            xml += "<BasisSkin type='SubSkin' offset='" + place + "' align='" + column.horizontal + " " + row.vertical +
                    "'><State name='normal' offset='" + place + "'/></BasisSkin>";
         }
     return xml;
@@ -110,7 +112,7 @@ std::map<std::string, std::string> files = {
         <Codes><Code range="33 126"/><Code range="19968 20500"/><Code range="21517 21517"/><Code range="23383 23383"/>
         <Code range="25991 25991"/><Code range="26126 26126"/><Code range="30830 30830"/><Code range="35828 35828"/></Codes></Resource>
       <Resource type="ResourceSkin" name="Plain" size="20 20" texture="skin">)" +
-                      stretched() + R"(</Resource>
+                      stretchedParts() + R"(</Resource>
       <Resource type="ResourceSkin" name="Text" size="20 20"><Property key="FontName" value="Small"/>
         <BasisSkin type="SimpleText" offset="0 0 20 20" align="Stretch"><State name="normal" colour="#FFFFFF"/></BasisSkin></Resource>
       <Resource type="ResourceSkin" name="Button" size="20 20" texture="skin"><Property key="FontName" value="Small"/>
@@ -119,6 +121,7 @@ std::map<std::string, std::string> files = {
         <BasisSkin type="SimpleText" offset="0 0 20 20" align="Stretch"><State name="normal" colour="#FFFFFF"/></BasisSkin></Resource>
     </MyGUI>)"}};
 
+// Gives MyGUI the files above in place of files on the disk.
 struct Data : MyGUI::DataManager {
     MyGUI::IDataStream* getData(const std::string& name) const override {
         if (name == "font") return new MyGUI::DataFileStream(new std::ifstream(font, std::ios::binary));
@@ -133,25 +136,28 @@ struct Data : MyGUI::DataManager {
     mutable std::string path;
 };
 
+std::string widget(const char* type, const char* skin, const char* place, const std::string& caption) {
+    std::string xml = std::string("<Widget type='") + type + "' skin='" + skin + "' position='" + place + "'>";
+    if (!caption.empty()) xml += "<Property key='Caption' value='" + caption + "'/>";
+    return xml + "</Widget>";
+}
+
+// The layout of a screen with 40 groups of a picture, two texts and a button.
 std::string fullScreen() {
     std::string xml = R"(<MyGUI type="Layout"><Widget type="Widget" skin="" position="0 0 1280 720" layer="Main">)";
     for (int i = 0; i < 40; ++i) {
         std::string x = std::to_string(i % 8 * 150), y = std::to_string(i / 8 * 140);
-        auto part = [&](const char* type, const char* skin, const char* place, const std::string& caption) {
-            xml += std::string("<Widget type='") + type + "' skin='" + skin + "' position='" + place + "'>";
-            if (!caption.empty()) xml += "<Property key='Caption' value='" + caption + "'/>";
-            xml += "</Widget>";
-        };
         xml += "<Widget type='Widget' skin='' position='" + x + " " + y + " 140 130'>";
-        part("Widget", "Plain", "0 0 140 130", "");
-        part("TextBox", "Text", "10 10 120 24", "名字 " + x);
-        part("TextBox", "Text", "10 40 120 24", "说明文字");
-        part("Button", "Button", "20 80 100 40", "确定");
+        xml += widget("Widget", "Plain", "0 0 140 130", "");
+        xml += widget("TextBox", "Text", "10 10 120 24", "名字 " + x);
+        xml += widget("TextBox", "Text", "10 40 120 24", "说明文字");
+        xml += widget("Button", "Button", "20 80 100 40", "确定");
         xml += "</Widget>";
     }
     return xml + "</Widget></MyGUI>";
 }
 
+// Loads the layout and draws the first frame. The time to remove the screen again isn't measured.
 void ScreenWithMyGui(benchmark::State& state) {
     MyGUI::LogManager log;
     log.setSTDOutputEnabled(false);

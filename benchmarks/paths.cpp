@@ -1,4 +1,4 @@
-// How long the game takes to find ways, beside libtcod, and in the worst scenes that we could think of.
+// Measures the search for paths: in a forest compared with libtcod, and in scenes that are as difficult as possible.
 #include "world/map/AStar.h"
 #include "world/map/Grid.h"
 
@@ -13,7 +13,7 @@ namespace {
 
 Grid emptyGrid(int size) { return {size, size, size * 60, size * 40, std::string(size * size, Grid::FLAG_WALK)}; }
 
-// Three cells of ten are closed.
+// A scene in which 30 % of the cells are closed at random.
 Grid wood(int size) {
     Grid grid = emptyGrid(size);
     std::mt19937 random(1);
@@ -25,14 +25,17 @@ Grid wood(int size) {
 struct Route {
     Cell from, to;
 };
-// Places that a way leads between.
+// 200 pairs of random cells that are connected by a path.
+constexpr size_t routeCount = 200;
 std::vector<Route> routesIn(const Grid& grid) {
     std::mt19937 random(2);
-    auto anywhere = [&] { return Cell{int(random() % grid.xLen), int(random() % grid.yLen)}; };
+    auto randomCell = [&] { return Cell{int(random() % grid.xLen), int(random() % grid.yLen)}; };
     AStar finder(grid);
     std::vector<Route> routes;
-    while (routes.size() < 200)
-        if (Route route{anywhere(), anywhere()}; finder.findPath(route.from, route.to)) routes.push_back(route);
+    while (routes.size() < routeCount) {
+        Route route{randomCell(), randomCell()};
+        if (finder.findPath(route.from, route.to)) routes.push_back(route);
+    }
     return routes;
 }
 
@@ -41,13 +44,15 @@ void Wood(benchmark::State& state) {
     std::vector<Route> routes = routesIn(grid);
     AStar finder(grid);
     for (size_t i = 0; auto _ : state) {
-        finder.findPath(routes[i % 200].from, routes[i % 200].to);
+        const auto& [from, to] = routes[i % routeCount];
+        finder.findPath(from, to);
         ++i;
     }
 }
 BENCHMARK(Wood)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 #ifdef PEERS
+// The same scene and the same routes as in Wood, searched with libtcod.
 void WoodWithLibtcod(benchmark::State& state) {
     Grid grid = wood(int(state.range(0)));
     std::vector<Route> routes = routesIn(grid);
@@ -56,29 +61,34 @@ void WoodWithLibtcod(benchmark::State& state) {
         for (int y = 0; y < grid.yLen; ++y) map.setProperties(x, y, true, grid.isOpen({x, y}));
     TCODPath finder(&map);
     for (size_t i = 0; auto _ : state) {
-        const auto& [from, to] = routes[i++ % 200];
+        const auto& [from, to] = routes[i % routeCount];
         finder.compute(from.x, from.y, to.x, to.y);
+        ++i;
     }
 }
 BENCHMARK(WoodWithLibtcod)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
 #endif
 
-// Everything between the two places is closed, but for one cell at the far end, or not even that.
+// A wall divides the scene. With 1 as the second argument it has a gap, at the end that is farthest from both places.
+// With 0 there is no path.
 void Wall(benchmark::State& state) {
-    int size = int(state.range(0));
+    int size = int(state.range(0)), gap = int(state.range(1));
     Grid grid = emptyGrid(size);
-    for (int y = int(state.range(1)); y < size; ++y) grid.flags[grid.index({size / 2, y})] = Grid::FLAG_CLOSE;
+    for (int y = gap; y < size; ++y) grid.flags[grid.index({size / 2, y})] = Grid::FLAG_CLOSE;
     AStar finder(grid);
     for (auto _ : state) finder.findPath({0, size - 1}, {size - 1, size - 1});
 }
 BENCHMARK(Wall)->ArgsProduct({{200, 400, 1000}, {0, 1}})->ArgNames({"size", "gap"})->Unit(benchmark::kMillisecond);
 
-// To and fro between walls, from one corner to the other.
+// Parallel walls, with a gap alternately at the lower and the upper end. The path leads to and fro between all of them.
 void Maze(benchmark::State& state) {
     int size = int(state.range(0));
     Grid grid = emptyGrid(size);
     for (int x = 1; x < size; x += 2)
-        for (int y = 1; y < size; ++y) grid.flags[grid.index({x, x % 4 == 1 ? y : y - 1})] = Grid::FLAG_CLOSE;
+        for (int y = 1; y < size; ++y) {
+            bool isGapAbove = x % 4 == 1;
+            grid.flags[grid.index({x, isGapAbove ? y : y - 1})] = Grid::FLAG_CLOSE;
+        }
     AStar finder(grid);
     for (auto _ : state) finder.findPath({0, 0}, {size - 2, size - 1});
 }

@@ -1,4 +1,5 @@
-// What a screen costs the processor: from its document to the first frame, while a list scrolls, and at rest.
+// Measures the processor time of a screen: from its layout to the first frame, while a list is scrolled, and while
+// nothing happens.
 #include "base/clock.h"
 #include "base/timers.h"
 #include "config/Config.h"
@@ -36,7 +37,7 @@ struct Interface {
         UI3D::dispose();
         buryDead();
     }
-    // 40 rows of a button, a picture, two texts and a box.
+    // The layout of a screen with 40 groups of a picture, two texts and a button.
     static std::string fullScreen() {
         std::string xml = "<View width='1280' height='720'>";
         for (int i = 0; i < 40; ++i) {
@@ -59,10 +60,10 @@ struct Interface {
 };
 
 void ScreenOf200Components(benchmark::State& state) {
-    Interface all;
+    Interface interface;
     for (auto _ : state) {
         auto& screen = UI3D::wrapperMainui().add<View>("full");
-        all.frame();
+        interface.frame();
         state.PauseTiming();
         screen.removeSelf();
         buryDead();
@@ -77,28 +78,30 @@ struct Row : View {
     void dataSource(int value) { number.text(std::to_string(value)); }
 };
 
+// The time must not depend on the number of records, because a list only has rows for the visible ones.
 void ScrolledList(benchmark::State& state) {
-    Interface all;
+    constexpr double step = 20, end = 200;  // pixels
+    Interface interface;
     auto& list = UI3D::wrapperMainui().add<List>();
     list.setSize(300, 500);
     list.vScrollBarSkin("1");
     std::vector<int> records(state.range(0));
     std::iota(records.begin(), records.end(), 0);
     list.array<Row>(records);
-    double place = 0;
+    double position = 0;
     for (auto _ : state) {
-        place = place < 200 ? place + 20 : 0;
-        list.scrollBar()->value(place);
-        all.frame();
+        position = position < end ? position + step : 0;
+        list.scrollBar()->value(position);
+        interface.frame();
     }
 }
 BENCHMARK(ScrolledList)->Arg(16)->Arg(10000)->Unit(benchmark::kMicrosecond);
 
 void ScreenAtRest(benchmark::State& state) {
-    Interface all;
+    Interface interface;
     UI3D::wrapperMainui().add<View>("full");
-    all.frame();
-    for (auto _ : state) all.frame();
+    interface.frame();
+    for (auto _ : state) interface.frame();
 }
 BENCHMARK(ScreenAtRest)->Unit(benchmark::kMicrosecond);
 

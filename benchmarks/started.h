@@ -7,35 +7,28 @@
 
 #include <chrono>
 
-// Other programs, run to their end: the client that finds its own way, and what it is compared with.
+// Runs other programs until they end: the client that plays by itself, and the program with which it is compared.
 struct Started {
-    const std::string folder;  // for all that they write
+    const std::string folder;  // for all files that the programs write
 
-    // Seconds until the program has ended, while a server answers it; nothing when it failed.
+    // Runs a command, and returns the seconds until it ended, or nothing if it failed. Meanwhile `server` answers the
+    // client; it is null for programs that need none.
     std::optional<double> run(std::vector<std::string> command, demo::Server* server = nullptr) const {
-        std::vector<char*> arguments;
-        for (std::string& part : command) arguments.push_back(part.data());
-        arguments.push_back(nullptr);
-        auto began = std::chrono::steady_clock::now();
-        pid_t program = fork();
-        if (!program) {
-            if (!freopen((folder + "/output").c_str(), "w", stdout) || dup2(1, 2) < 0) _exit(126);
-            setenv("GALLIUM_NOOP", "1", 1);  // nobody looks
-            setenv("HOME", folder.c_str(), 1);
-            setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
-            execvp(arguments[0], arguments.data());
-            _exit(127);
-        }
+        auto start = std::chrono::steady_clock::now();
+        pid_t process = fork();
+        if (!process) execute(command);
         int status = 0;
-        while (!waitpid(program, &status, server ? WNOHANG : 0)) {
+        while (!waitpid(process, &status, server ? WNOHANG : 0)) {
             server->wait(std::chrono::milliseconds(2));
             server->step();
         }
-        std::chrono::duration<double> lasted = std::chrono::steady_clock::now() - began;
-        return status ? std::nullopt : std::optional(lasted.count());
+        std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+        return status ? std::nullopt : std::optional(time.count());
     }
+    // What the last program has printed.
     std::string output() const { return readFile(folder + "/output").value_or(""); }
 
+    // The command that starts the client with this package and server.
     std::vector<std::string> client(const std::string& program, const std::string& package,
                                     const demo::Server& server) const {
         std::string web = "http://127.0.0.1:" + server.ports().s("web") + "/";
@@ -49,5 +42,21 @@ struct Started {
                 "port=" + std::to_string(server.port(demo::Door::Login)),
                 "chatport=" + std::to_string(server.port(demo::Door::Chat)),
                 "isp=1"};
+    }
+
+private:
+    // Replaces the new process by the program. Its output goes to a file, and it draws nothing.
+    [[noreturn]] void execute(std::vector<std::string>& command) const {
+        constexpr int cannotWrite = 126, cannotStart = 127;  // exit codes, as of a shell
+        std::vector<char*> arguments;
+        for (std::string& part : command) arguments.push_back(part.data());
+        arguments.push_back(nullptr);
+        if (!freopen((folder + "/output").c_str(), "w", stdout) || dup2(STDOUT_FILENO, STDERR_FILENO) < 0)
+            _exit(cannotWrite);
+        setenv("GALLIUM_NOOP", "1", 1);
+        setenv("HOME", folder.c_str(), 1);
+        setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
+        execvp(arguments[0], arguments.data());
+        _exit(cannotStart);
     }
 };

@@ -1,5 +1,6 @@
-// From the program's start to the login screen, beside DDNet's client up to its menu, and from the login until the
-// character stands in the scene. Both run as programs of their own, without a network.
+// Measures the time from the start of the client to the login screen, compared with the client of another game (DDNet)
+// up to its menu, and the time from the login until the character stands in the scene. Both clients run as separate
+// programs without a network.
 #include "started.h"
 
 #include <benchmark/benchmark.h>
@@ -13,8 +14,8 @@ namespace {
 const std::string work = fs::temp_directory_path() / "bench-starts";
 const Started programs{work};
 
-// The demo world without its splash pictures, which stand there for a fixed time. Copied anew by each run: the one of
-// before may lack what the game shows today.
+// A copy of the demo world without the splash screens, which are shown for a fixed time. Each run makes a new copy,
+// because an old one may lack files that the game needs today.
 std::string packageWithoutSplash() {
     static const std::string package = [] {
         fs::remove_all(work);
@@ -30,11 +31,12 @@ std::vector<std::string> client(const demo::Server& server) {
     return programs.client(CLIENT, packageWithoutSplash(), server);
 }
 
-// The first time is another: what is made then is kept.
-template <class F> void measure(benchmark::State& state, F once) {
-    once();
+// Measures a function that returns seconds, or nothing after a failure. The first call isn't counted, because it fills
+// caches.
+template <class F> void measure(benchmark::State& state, F run) {
+    run();
     for (auto _ : state) {
-        std::optional<double> seconds = once();
+        std::optional<double> seconds = run();
         if (!seconds) return state.SkipWithError(programs.output().c_str());
         state.SetIterationTime(*seconds);
     }
@@ -46,28 +48,30 @@ void StartToLogin(benchmark::State& state) {
 }
 BENCHMARK(StartToLogin)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
-// The seconds that the client tells in its last line.
-void measureTold(benchmark::State& state, const std::string& what) {
+// Measures the seconds that the client prints in the last line of its output. `what` is the argument that tells it what
+// to do.
+void measurePrintedTime(benchmark::State& state, const std::string& what) {
     demo::Server server(Value::object({{"files", packageWithoutSplash()}}));
     auto command = client(server);
     command.insert(command.end(), {"account=bench", what});
     measure(state, [&]() -> std::optional<double> {
         if (!programs.run(command, &server)) return {};
-        std::string said = programs.output();
-        return std::atof(said.c_str() + said.find_last_of('\n', said.size() - 2) + 1);
+        std::string output = programs.output();
+        size_t lastLine = output.find_last_of('\n', output.size() - 2) + 1;
+        return std::atof(output.c_str() + lastLine);
     });
 }
-void LoginToScene(benchmark::State& state) { measureTold(state, "tour=0"); }
+void LoginToScene(benchmark::State& state) { measurePrintedTime(state, "tour=0"); }
 BENCHMARK(LoginToScene)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
-// The work in the longest frame of a visit with all windows.
-void LongestFrame(benchmark::State& state) { measureTold(state, "tour=1"); }
+// The processor time of the longest frame while the client opens all windows.
+void LongestFrame(benchmark::State& state) { measurePrintedTime(state, "tour=1"); }
 BENCHMARK(LongestFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-void WatchAFrame(benchmark::State& state) { measureTold(state, "watch=1"); }
+void WatchAFrame(benchmark::State& state) { measurePrintedTime(state, "watch=1"); }
 BENCHMARK(WatchAFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// It looks up a host at every start; where there is no network that costs no time.
+// DDNet looks up the address of a server at every start. Without a network (`unshare -rn`) this takes no time.
 void StartOfDDNet(benchmark::State& state) {
     fs::create_directories(work);
     measure(state, [] {

@@ -1,5 +1,5 @@
-// What a changed text costs the processor for each character, beside Dear ImGui, and new characters in their first
-// frames.
+// Measures the processor time of changed texts, for each character, compared with Dear ImGui, and of characters that
+// are drawn for the first time.
 #include "base/text.h"
 #include "base/clock.h"
 #include "base/files.h"
@@ -39,6 +39,7 @@ struct Scene {
     }
 };
 
+// Changes 100 lines of text in each frame.
 void ChangingTexts(benchmark::State& state) {
     Scene scene;
     std::vector<TextField*> fields;
@@ -54,6 +55,7 @@ void ChangingTexts(benchmark::State& state) {
 BENCHMARK(ChangingTexts)->Unit(benchmark::kMicrosecond);
 
 #ifdef PEERS
+// The same changing texts as in ChangingTexts, drawn with Dear ImGui.
 void DearImGui(benchmark::State& state) {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();
@@ -81,7 +83,7 @@ void DearImGui(benchmark::State& state) {
 BENCHMARK(DearImGui)->Unit(benchmark::kMicrosecond);
 #endif
 
-// 2500 characters that nobody has seen yet. The slowest frame counts.
+// Draws 2,500 characters for the first time. The font renders each of them into a texture, so the slowest frame counts.
 void NewCharacters(benchmark::State& state) {
     using Time = std::chrono::steady_clock;
     Scene scene;

@@ -79,7 +79,7 @@ src/a.cpp:4: no file in demo/data has a text 4)");
 TEST(DemoPack, WorkIsDividedWithinWork) {
     constexpr size_t parts = 100;
     std::atomic<size_t> done = 0;
-    together(parts, [&](size_t) { together(parts, [&](size_t) { ++done; }); });
+    runInParallel(parts, [&](size_t) { runInParallel(parts, [&](size_t) { ++done; }); });
     EXPECT_EQ(done, parts * parts);
 }
 

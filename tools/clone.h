@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-// Files of this clone by their paths: inSources("tests/samples/tone.mp3"), inBuild("package"). Only clone.cpp knows
-// where they lie. Everything else is the same in all clones, and is compiled once on a machine.
+// The full paths of files in this clone of the repository, such as inSources("tests/samples/tone.mp3") and
+// inBuild("package"). Only clone.cpp contains the location of the clone. So all other files are compiled only once on a
+// machine, and the compiler's cache serves all clones.
 std::string inSources(const std::string& path = {});
 std::string inBuild(const std::string& path);

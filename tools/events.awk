@@ -1,6 +1,8 @@
-# awk -f tools/events.awk -v out=FOLDER HEADER...: for each events.h the rows by which scripts know its events, and by
-# which commands go out, as FOLDER/.../scriptEvents.cpp. One that wouldn't change stays untouched, so that only its own
-# folder is built again. What is written so that it would get no row is an error.
+# awk -f tools/events.awk -v out=FOLDER HEADER...
+# Writes a file FOLDER/.../scriptEvents.cpp for each events.h among the headers. It registers the events by the names
+# that scripts use, and the commands that are sent to the server. A file whose content stays the same isn't written, so
+# that only the changed folder is compiled again. An event whose declaration has another form than expected is an error,
+# because it would be missing.
 function fail() {
     print without ": an event is declared as Event{\"name\"}, a command as Event{\"name\", 123456}" > "/dev/stderr"
     failed = 1

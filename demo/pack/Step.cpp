@@ -19,17 +19,21 @@
 
 namespace {
 
-// How many things may be drawn at a time: large pictures fill the memory.
-unsigned roomInMemory() {
-    constexpr size_t each = 500'000;  // kilobytes
-    std::ifstream about("/proc/meminfo");
+// The number of pictures that may be drawn at the same time without filling the free memory.
+unsigned picturesThatFitIntoMemory() {
+    constexpr size_t kilobytesPerPicture = 500'000;
+    std::ifstream memory("/proc/meminfo");  // lines such as "MemAvailable:   16282880 kB"
     std::string name;
-    for (size_t size = 0; about >> name >> size; about.ignore(std::numeric_limits<std::streamsize>::max(), '\n'))
-        if (name == "MemAvailable:") return static_cast<unsigned>(size / each);
+    size_t kilobytes = 0;
+    while (memory >> name >> kilobytes) {
+        if (name == "MemAvailable:") return static_cast<unsigned>(kilobytes / kilobytesPerPicture);
+        memory.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+    }
     return 1;
 }
 
-// All steps together draw on as many things at a time as there are processors, and as the memory has room for.
+// Limits how many threads work at the same time, over all steps: to the number of processors, and to what fits into the
+// memory. A thread takes a processor before it works, and gives it back afterwards.
 class Processors {
 public:
     void take() {
@@ -48,62 +52,71 @@ public:
 private:
     std::mutex mutex_;
     std::condition_variable given_;
-    unsigned free_ = std::max(1u, std::min(std::thread::hardware_concurrency(), roomInMemory()));
+    unsigned free_ = std::max(1u, std::min(std::thread::hardware_concurrency(), picturesThatFitIntoMemory()));
 } processors;
-thread_local bool isWorking = false;
+thread_local bool holdsProcessor = false;
 
+// All steps of the program. Each one is added by its constructor, before main() begins.
 std::vector<Step>& steps() {
-    static std::vector<Step> all;
-    return all;
+    static std::vector<Step> registered;
+    return registered;
 }
 
-Value read(const Step::Rows& wanted) {
+// The rows of a table of the demo world, reduced to the fields that a step asks for.
+Value readRows(const Step::Rows& wanted) {
     static const World world(inSources());
     Value rows = Value::object();
     for (const Value::Field& row : world.tables[wanted.table].fields()) {
-        Value seen = Value::object();
+        Value reduced = Value::object();
         for (const std::string& field : wanted.fields)
-            if (!row.value[field].isNull()) seen.set(field, row.value[field]);
-        rows.set(row.name(), seen);
+            if (!row.value[field].isNull()) reduced.set(field, row.value[field]);
+        rows.set(row.name(), reduced);
     }
     return rows;
 }
 
-// Changes when a file does, comes or goes. Files of the project count by what they hold, so that a package can be
-// copied from one clone to another.
+// A line for the fingerprint that changes when the file does. Files of the project count by their content, so that a
+// built package can be copied to another clone. Other files, such as the installed art, count by their time.
+std::string stateOf(const std::filesystem::path& file, bool isInProject) {
+    if (isInProject) return file.lexically_relative(inSources()).string() + ' ' + readFile(file.string()).value_or("");
+    auto changed = last_write_time(file).time_since_epoch().count();
+    return file.string() + ' ' + std::to_string(changed);
+}
+
+// A hash of all that a step reads. It changes when a source is changed, added or removed.
 std::string fingerprint(const Step& step) {
     using namespace std::filesystem;
-    std::vector<std::string> files;
+    std::vector<std::string> states;
     for (const std::string& source : step.sources) {
-        const bool isOurs = path(source).is_relative();
-        auto add = [&](const path& file) {
-            std::string state = isOurs ? readFile(file.string()).value_or("")
-                                       : std::to_string(last_write_time(file).time_since_epoch().count());
-            files.push_back((isOurs ? file.lexically_relative(inSources()) : file).string() + ' ' + state);
-        };
-        path whole = path(inSources()) / source;
-        if (is_regular_file(whole)) add(whole);
-        else
-            for (const auto& entry : recursive_directory_iterator(whole))
-                if (entry.is_regular_file()) add(entry);
+        const bool isInProject = path(source).is_relative();
+        path fullPath = path(inSources()) / source;
+        if (is_regular_file(fullPath)) {
+            states.push_back(stateOf(fullPath, isInProject));
+            continue;
+        }
+        for (const auto& entry : recursive_directory_iterator(fullPath))
+            if (entry.is_regular_file()) states.push_back(stateOf(entry, isInProject));
     }
-    if (!step.rows.table.empty()) files.push_back(writeAmf(read(step.rows)));
-    std::sort(files.begin(), files.end());
+    if (!step.rows.table.empty()) states.push_back(writeAmf(readRows(step.rows)));
+    std::sort(states.begin(), states.end());
     size_t hash = 0;
-    for (const std::string& file : files) hash = hash * 31 + std::hash<std::string>()(file);
+    for (const std::string& state : states) hash = hash * 31 + std::hash<std::string>()(state);
     return std::to_string(hash);
 }
 
-// An old program would make old files and mark them as new.
+// Whether this program was built after the last change of its sources. An outdated program would write outdated files,
+// and record them as made from the new sources.
 bool isUpToDate() {
     using namespace std::filesystem;
     auto built = last_write_time("/proc/self/exe");
-    for (const auto& entry : recursive_directory_iterator(inSources("demo/pack")))
-        if ((entry.path().extension() == ".cpp" || entry.path().extension() == ".h") && entry.last_write_time() > built)
-            return false;
+    for (const auto& entry : recursive_directory_iterator(inSources("demo/pack"))) {
+        bool isCode = entry.path().extension() == ".cpp" || entry.path().extension() == ".h";
+        if (isCode && entry.last_write_time() > built) return false;
+    }
     return true;
 }
 
+// The paths of all files in the folder and its subfolders, relative to the folder. Each begins with a slash.
 std::vector<std::string> filesBelow(const std::string& folder) {
     std::vector<std::string> files;
     if (std::filesystem::is_directory(folder))
@@ -113,52 +126,87 @@ std::vector<std::string> filesBelow(const std::string& folder) {
     return files;
 }
 
-std::string markOf(const std::string& step, const std::string& out) { return out + "/.made/" + step; }
+// The record of a finished step. Its first line is the fingerprint of the sources, the others are the files that the
+// step made.
+std::string recordPath(const std::string& step, const std::string& out) { return out + "/.made/" + step; }
 
-// What a step made, as its mark lists it below the fingerprint of its sources.
-std::vector<std::string> madeFiles(std::string_view mark) {
+std::vector<std::string> filesInRecord(std::string_view record) {
     std::vector<std::string> files;
-    for (std::string_view file : split(mark.substr(std::min(mark.find('\n'), mark.size())), '\n'))
+    std::string_view afterFirstLine = record.substr(std::min(record.find('\n'), record.size()));
+    for (std::string_view file : split(afterFirstLine, '\n'))
         if (!file.empty()) files.emplace_back(file);
     return files;
 }
 
+// Moves all files of the folder `made` into `out`. Returns their names, one in each line.
 std::string moveInto(const std::string& out, const std::string& made) {
-    std::string list;
+    std::string names;
     for (const std::string& file : filesBelow(made)) {
         std::filesystem::create_directories(std::filesystem::path(out + file).parent_path());
         std::filesystem::rename(made + file, out + file);
-        list += file + '\n';
+        names += file + '\n';
     }
-    return list;
+    return names;
 }
 
-bool isMade(const std::string& mark, const std::string& sources, const std::string& out) {
-    if (!mark.starts_with(sources)) return false;
-    auto files = madeFiles(mark);
+// Whether the step was made from the same sources, and all files that it made still exist.
+bool isFinished(const std::string& record, const std::string& sources, const std::string& out) {
+    if (!record.starts_with(sources)) return false;
+    auto files = filesInRecord(record);
     return std::all_of(files.begin(), files.end(), [&](const std::string& file) { return fileExists(out + file); });
 }
 
+// Makes one part of the package, unless it is up to date. The step writes into a temporary folder, so that a failed
+// step leaves the old files as they are.
 void makeStep(const Step& step, const std::string& out) {
-    std::string mark = markOf(step.name, out), sources = fingerprint(step) + '\n';
-    if (isMade(readFile(mark).value_or(""), sources, out)) return;
+    std::string record = recordPath(step.name, out), sources = fingerprint(step) + '\n';
+    if (isFinished(readFile(record).value_or(""), sources, out)) return;
     auto start = std::chrono::steady_clock::now();
-    std::string made = mark + ".new";
-    removeTree(made);
-    step.make(made);
-    std::string files = moveInto(out, made);
-    removeTree(made);
+    std::string temporary = record + ".new";
+    removeTree(temporary);
+    step.make(temporary);
+    std::string files = moveInto(out, temporary);
+    removeTree(temporary);
     std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     std::printf("%-10s %5.1f s\n", step.name.c_str(), time.count());
-    if (!writeFile(mark, sources + files)) throw std::runtime_error("can't write to " + out);
+    if (!writeFile(record, sources + files)) throw std::runtime_error("can't write to " + out);
 }
 
-// All that is listed in the marks.
-std::set<std::string> filesOfAll(const std::string& out) {
-    std::set<std::string> all;
+// The files of all steps, as their records list them.
+std::set<std::string> filesOfAllSteps(const std::string& out) {
+    std::set<std::string> files;
+    for (const std::string& step : listFolder(out + "/.made")) {
+        std::string record = readFile(recordPath(step, out)).value_or("");
+        for (std::string& file : filesInRecord(record)) files.insert(std::move(file));
+    }
+    return files;
+}
+
+// Makes all steps at the same time. Returns false when a step failed. Several steps may fail with the same error, which
+// is printed only once.
+bool makeSteps(const std::string& out) {
+    std::mutex mutex;
+    std::set<std::string> errors;
+    std::vector<std::jthread> threads;
+    for (const Step& step : steps())
+        threads.emplace_back([&] {
+            try {
+                makeStep(step, out);
+            } catch (const std::exception& error) {
+                std::lock_guard lock(mutex);
+                bool isNew = errors.insert(error.what()).second;
+                if (isNew) std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
+            }
+        });
+    threads.clear();  // waits for all of them
+    return errors.empty();
+}
+
+// Removes the records of steps that the program no longer has.
+void removeOldRecords(const std::string& out) {
     for (const std::string& name : listFolder(out + "/.made"))
-        for (std::string& file : madeFiles(readFile(markOf(name, out)).value_or(""))) all.insert(std::move(file));
-    return all;
+        if (std::ranges::none_of(steps(), [&](const Step& step) { return step.name == name; }))
+            removeTree(recordPath(name, out));
 }
 
 }  // namespace
@@ -173,65 +221,57 @@ Step::Step(std::string name, std::vector<std::string> sources, Rows rows,
     : name(std::move(name)),
       sources(std::move(sources)),
       rows(std::move(rows)),
-      make([make, wanted = this->rows](const std::string& out) { make(out, read(wanted)); }) {
+      make([make, wanted = this->rows](const std::string& out) { make(out, readRows(wanted)); }) {
     steps().push_back(*this);
 }
 
+// Refuses to work when the program is older than its sources, because it would make outdated files.
 bool Step::makeAll(const std::string& out) {
     if (!isUpToDate()) {
         std::fprintf(stderr, "demo-pack is older than its sources: build it first\n");
         return false;
     }
-    std::set<std::string> before = filesOfAll(out);
-    std::mutex telling;
-    std::set<std::string> mistakes;  // several steps may find the same one
-    std::vector<std::jthread> all;
-    for (const Step& step : steps())
-        all.emplace_back([&] {
-            try {
-                makeStep(step, out);
-            } catch (const std::exception& error) {
-                std::lock_guard lock(telling);
-                if (mistakes.insert(error.what()).second)
-                    std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
-            }
-        });
-    all.clear();
-    for (const std::string& name : listFolder(out + "/.made"))
-        if (std::ranges::none_of(steps(), [&](const Step& step) { return step.name == name; }))
-            removeTree(markOf(name, out));
-    // At the end, because a file may have gone over from one step to another.
-    std::set<std::string> now = filesOfAll(out);
-    for (const std::string& file : before)
-        if (!now.contains(file)) removeTree(out + file);
-    return mistakes.empty();
+    std::set<std::string> filesBefore = filesOfAllSteps(out);
+    bool isSuccess = makeSteps(out);
+    removeOldRecords(out);
+    // Removes files that no step makes any more. This has to wait until all steps are finished, because a file may now
+    // be made by another step than before.
+    std::set<std::string> filesNow = filesOfAllSteps(out);
+    for (const std::string& file : filesBefore)
+        if (!filesNow.contains(file)) removeTree(out + file);
+    return isSuccess;
 }
 
-void together(size_t count, const std::function<void(size_t)>& f) {
+// Each thread takes the next index until none is left. An exception in f() ends the work, and is thrown again at the
+// end.
+void runInParallel(size_t count, const std::function<void(size_t)>& f) {
     std::atomic<size_t> next = 0;
     std::exception_ptr failure;
     std::mutex mutex;
     auto work = [&] {
-        const bool hasProcessor = std::exchange(isWorking, true);  // when it is a part of other work
+        const bool isNested = holdsProcessor;  // f() itself may call runInParallel(): the thread keeps its processor
+        holdsProcessor = true;
         while (next < count) {
-            if (!hasProcessor) processors.take();
+            if (!isNested) processors.take();
             try {
-                if (size_t i = next++; i < count) f(i);
+                size_t i = next++;
+                if (i < count) f(i);
             } catch (...) {
                 next = count;
                 std::lock_guard lock(mutex);
                 failure = std::current_exception();
             }
-            if (!hasProcessor) processors.give();
+            if (!isNested) processors.give();
         }
-        isWorking = hasProcessor;
+        holdsProcessor = isNested;
     };
     std::vector<std::jthread> threads;
     for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
         threads.emplace_back(work);
     work();
-    if (isWorking) processors.give();  // those that it waits for may need it
+    // While a nested call waits for its threads, they may need the processor that this thread holds.
+    if (holdsProcessor) processors.give();
     threads.clear();
-    if (isWorking) processors.take();
+    if (holdsProcessor) processors.take();
     if (failure) std::rethrow_exception(failure);
 }

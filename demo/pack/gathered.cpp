@@ -1,4 +1,5 @@
-// Plants and stones that players gather, as they stand in the scenes.
+// The plants and stones that players gather, from the rows of the table "grass". A row names either an item, whose icon
+// is shown on the ground, or a tile picture of the scenes.
 #include "figures/Clip.h"
 #include "scenes/things.h"
 #include "skins/Skins.h"
@@ -6,20 +7,28 @@
 
 namespace {
 
-constexpr Grade sunlight{.8f, 1.16f, 1.22f};  // as for the ground that they stand on
-constexpr double enlarged = 2, inWorld = .8;
+constexpr Grade sunlight{.8f, 1.16f, 1.22f};  // the same as for the ground of the scenes
+constexpr double enlarged = 2;                // the pictures are stored so much larger
+constexpr double inWorld = .8;                // and drawn at this scale
 constexpr int iconSize = 72;
 
+void writePicture(const std::string& out, const std::string& id, const Sprite& sprite) {
+    ClipWriter().write(out + "/assets/icon/npc/android/" + id + "/idle", {{{&sprite, 0}}, inWorld});
+}
+
+// Each row becomes an animation with a single frame.
 void make(const std::string& out, const Value& rows) {
     for (const auto& [id, row] : rows.fields()) {
-        auto write = [&out, &id](const Sprite& sprite) {
-            ClipWriter().write(out + "/assets/icon/npc/android/" + id.s() + "/idle", {{{&sprite, 0}}, inWorld});
-        };
-        if (!row["icon"].isNull()) write({itemIcon(row.i("icon"), iconSize), iconSize / 2, iconSize * 7 / 8});
-        if (row["tile"].isNull()) continue;
-        const TilePicture& tile = tilePicture(row.i("tile"));
-        Picture picture = sharpened(scaled(graded(tile.picture, sunlight), enlarged), 1.6f, .7f);
-        write({std::move(picture), static_cast<int>(tile.x * enlarged), static_cast<int>(tile.y * enlarged)});
+        if (!row["icon"].isNull()) {
+            constexpr int footX = iconSize / 2, footY = iconSize * 7 / 8;
+            writePicture(out, id.s(), {itemIcon(row.i("icon"), iconSize), footX, footY});
+        }
+        if (!row["tile"].isNull()) {
+            const TilePicture& tile = tilePicture(row.i("tile"));
+            int footX = static_cast<int>(tile.x * enlarged), footY = static_cast<int>(tile.y * enlarged);
+            Picture picture = sharpened(scaled(colourGraded(tile.picture, sunlight), enlarged), 1.6f, .7f);
+            writePicture(out, id.s(), {std::move(picture), footX, footY});
+        }
     }
 }
 

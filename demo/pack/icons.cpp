@@ -1,4 +1,5 @@
-// Pictures of things, each a file of its own. Items name theirs in "jid", which names what is worn as well.
+// Writes all icons that are files of their own: of items, currencies, features, states and skills. The client loads
+// them when they are needed.
 #include "art/Flare.h"
 #include "art/text.h"
 #include "base/files.h"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int side = 64;
 
+// The numbers of the icons in the free art, by the names that the table of items uses ("jid").
 const std::map<std::string, int> items{
     // worn
     {"cloth", 129},
@@ -118,17 +120,17 @@ const std::map<std::string, int> items{
     {"turtle", 219},
 };
 
-// Currencies have no row to say it: their icon is their id.
+// The pictures of the currencies by their ids. The table of items has no icons for them.
 const std::map<std::string, const char*> currencies{
     {"1", "comp.yuanbao"},  {"2", "comp.yuanbao"}, {"3", "comp.jinbi"},  {"4", "comp.jinbi"},
     {"7", "comp.jifen"},    {"12", "comp.jinbi"},  {"16", "comp.jifen"}, {"17", "comp.longbi"},
     {"29", "kuafu.1v1.bi"}, {"31", "kuafu.1v1.bi"}};
 
-// Special rings that only scripts show.
+// Special rings that only scripts show, and the items whose icons they use.
 const std::pair<const char*, const char*> rings[] = {
     {"105000101", "ring_silver"}, {"10005_1", "ring_red"}, {"10005_2", "ring_blue"}};
 
-// Of features that open one day: what their buttons show.
+// Features that the player unlocks later. Their icons are those of their buttons.
 const char* const features[] = {"btn_jineng",
                                 "but_dz",
                                 "but_hh",
@@ -141,10 +143,11 @@ const char* const features[] = {"btn_jineng",
                                 "you.btn_kuafu",
                                 "you.btn_yongzhezhilu",
                                 "you.btn_wangchengzhengba"};
-// A part of a landscape for each feature that opens one day. Somebody stands before it.
+// The background on which a window announces a feature: a part of a landscape. The client draws a figure in front of
+// it.
 struct Preview {
-    const char *name, *place;
-    int from;
+    const char *name, *landscape;
+    int left;  // where the part begins
 };
 const Preview previews[] = {
     {"jineng", "badlands", 0},     {"zuoqi", "badlands", 400},        {"saiji", "badlands", 800},
@@ -153,7 +156,7 @@ const Preview previews[] = {
     {"xiuluo", "ice_palace", 200}, {"longcheng", "fire_temple", 800},
 };
 
-// Of the states that somebody is in, by their ids. Those from "19" on stand beside the player's hand.
+// The icons and colours of states such as poisoned, by the ids of the states.
 const std::map<std::string, std::pair<int, Colour>> states{
     {"10", {33, rgb(0xC89A14)}},  {"20", {20, rgb(0xC84878)}},  {"28", {13, rgb(0x707070)}},
     {"9", {15, rgb(0x8A3CB8)}},   {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}},
@@ -167,15 +170,16 @@ const std::map<std::string, std::pair<int, Colour>> states{
     {"211", {37, rgb(0x2E78D8)}}, {"212", {37, rgb(0x3F8A1E)}}, {"213", {37, rgb(0x8A3CB8)}},
     {"214", {37, rgb(0xC89A14)}}, {"215", {37, rgb(0x707070)}}, {"152", {4, rgb(0xB08A20)}}};
 
-// Skills that one uses together with one's heroes.
+// The ids and names of skills that a player uses together with his heroes.
 const std::pair<const char*, const char*> combos[] = {
     {"462000011", "龙虎合击"}, {"462000021", "冰封万里"}, {"462000031", "九天雷动"}};
 
-constexpr int ranks = 5;  // their seals are the shields of duellists
+constexpr int ranks = 5;  // of duellists
 
-// On the way of rebirths.
-constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
+// The signs for the twelve stages of rebirth.
+constexpr int stageSigns[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
 
+// Draws a picture of the interface by its name.
 Picture drawSkin(const std::string& name) {
     for (const Skins::Skin& skin : Skins::all())
         if (skin.name == name) return skin.draw();
@@ -183,45 +187,74 @@ Picture drawSkin(const std::string& name) {
 }
 
 void save(const std::string& path, const Picture& picture) {
-    writeFile(path + ".atf", OnCompFuns::unDoAtf(writeATF(picture.stored())));
+    writeFile(path + ".atf", OnCompFuns::unDoAtf(writeATF(picture.toPixels())));
 }
 
-void make(const std::string& out) {
-    std::string icons = out + "/assets/icon/";
+void writeItems(const std::string& out) {
     for (const auto& [name, number] : items) writeIcon(out, name, itemIcon(number, side));
-    for (const Fashion& fashion : fashions)
-        for (const char* sex : {"", "_2"})
-            writeIcon(out, fashion.name + std::string(sex),
-                      dyed(itemIcon(items.at(fashion.outfit), side), fashion.tint));
     for (const auto& [name, draw] : things()) writeIcon(out, name, draw());
-    for (const auto& [id, skin] : currencies) {
-        save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
-        save(icons + "tool/android/" + id, drawSkin(skin));
+    for (const Fashion& fashion : fashions) {
+        Picture icon = dyed(itemIcon(items.at(fashion.outfit), side), fashion.tint);
+        writeIcon(out, fashion.name, icon);
+        writeIcon(out, fashion.name + std::string("_2"), icon);  // for women
     }
-    for (auto [id, name] : rings) save(icons + "icon/android/" + id, itemIcon(items.at(name), side));
+}
+
+// Icons for everything besides items that a reward can contain, such as money and experience.
+void writeRewards(const std::string& icons) {
+    const std::string inBag = icons + "icon/android/", onGround = icons + "tool/android/";
+    for (const auto& [id, skin] : currencies) {
+        save(inBag + id, scaled(drawSkin(skin), side, side));
+        save(onGround + id, drawSkin(skin));
+    }
+    for (auto [id, name] : rings) save(inBag + id, itemIcon(items.at(name), side));
+    save(inBag + "5", skillIcon(20, side, rgb(0x3C8A28)));  // experience
+    save(inBag + "9", skillIcon(26, side, rgb(0x8A3CB8)));  // prestige
+    // The ranks of duellists. Their shields lie below each other in one picture.
+    Picture shields = drawSkin("kuafu.1v1.clip_dw_da");
+    int height = shields.height / ranks;
+    for (int rank = 0; rank < ranks; ++rank) {
+        Picture shield = scaled(shields.cropped({0, rank * height, shields.width, height}), .56), icon(128, 128);
+        save(inBag + "rank_" + std::to_string(rank + 1), drawCentred(icon, shield, 64, 64));
+    }
+}
+
+// Icons for features that the player unlocks later, and the landscapes that announce them.
+void writeFeatures(const std::string& folder) {
     for (const char* feature : features)
-        save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
-    for (const auto& [name, place, from] : previews)
-        save(icons + "kaiqi/android/" + name, scaled(landscape(place).cut({from, 230, 800, 298}), 512, 256));
-    save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
-    save(icons + "icon/android/9", sign(26, side, rgb(0x8A3CB8)));  // prestige
-    for (size_t i = 0; i < std::size(milestones); ++i)
-        save(icons + "feisheng/android/fs_" + std::to_string(i + 1),
-             inRing(sign(milestones[i], 60, rgb(0x8A5A20)), 60, 4));
+        save(folder + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
+    for (const Preview& preview : previews) {
+        Picture part = landscape(preview.landscape).cropped({preview.left, 230, 800, 298});
+        save(folder + preview.name, scaled(part, 512, 256));
+    }
+}
+
+// Banners with the icon and the name of a skill.
+void writeCombos(const std::string& folder) {
     for (const auto& [id, name] : combos) {
         Picture banner(420, 120);
-        banner.lay(drawSkin("skill." + std::string(id)), 0, 18);
-        save(icons + "heji/android/" + id, layCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
+        banner.draw(drawSkin("skill." + std::string(id)), 0, 18);
+        save(folder + id, drawCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
     }
-    Picture shields = drawSkin("kuafu.1v1.clip_dw_da");
-    for (int rank = 0; rank < ranks; ++rank) {
-        int height = shields.height / ranks;
-        Picture shield = scaled(shields.cut({0, rank * height, shields.width, height}), .56), seal(128, 128);
-        save(icons + "icon/android/rank_" + std::to_string(rank + 1), layCentred(seal, shield, 64, 64));
+}
+
+// Writes all icons into the folders in which the client looks for them.
+void make(const std::string& out) {
+    const std::string icons = out + "/assets/icon/";
+    writeItems(out);
+    writeRewards(icons);
+    writeFeatures(icons + "kaiqi/android/");
+    writeCombos(icons + "heji/android/");
+    for (size_t i = 0; i < std::size(stageSigns); ++i) {
+        Picture sign = framedByRing(skillIcon(stageSigns[i], 60, rgb(0x8A5A20)), 60, 4);
+        save(icons + "feisheng/android/fs_" + std::to_string(i + 1), sign);
     }
+    for (const auto& [id, look] : states) {
+        auto [icon, colour] = look;
+        save(icons + "state/android/" + id, framedByRing(skillIcon(icon, 60, colour), side, 4));
+    }
+    // The word for a market stall, over the head of a player who has one.
     save(out + "/assets/img/android/other/baitan", scaled(lettering("摆摊", {.size = 44, .rim = 4}), 80, 40));
-    for (const auto& [id, look] : states)
-        save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }
 
 const Step step("icons",

@@ -1,5 +1,5 @@
-// Packs the layout documents, which stand beside their screens, into one file. The English names of their parts are
-// left out: only the game's own code uses them.
+// Packs all layouts of the interface (the .xml files in src) into one file. The English names of parts (attribute `as`)
+// are removed, because only the generated headers need them.
 #include "base/files.h"
 #include "clone.h"
 #include "engine/io/UiPack.h"

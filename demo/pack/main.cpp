@@ -5,14 +5,15 @@
 #include <cstdio>
 #include <filesystem>
 
-// demo-pack OUT: makes the package of the demo world. The folder serves as the client's package and as the root of a
-// web server.
+// "demo-pack FOLDER" makes the package of the demo world in that folder. The client reads the folder as its installed
+// files, and the local web server offers the same folder for downloads.
 int main(int count, char** arguments) {
     if (count != 2) {
         std::fprintf(stderr, "usage: demo-pack FOLDER\n");
         return 2;
     }
-    // Two at once, as of a test and of tools/hand, would leave it incomplete: the second waits, and finds all made.
+    // When two of these programs run at the same time, for example for a test and for tools/hand, the second one waits
+    // for the first, and then finds everything made.
     std::filesystem::create_directories(arguments[1]);
     flock(open(arguments[1], O_RDONLY), LOCK_EX);
     return Step::makeAll(arguments[1]) ? 0 : 1;

@@ -1,5 +1,5 @@
-// Pictures of what takes place each day: a small one for the list, and a large one beside it. Each shows its own ground
-// and whom one meets there.
+// The pictures of the daily activities: a small one for the list, and a large one for the description beside it. Each
+// shows the place of the activity, and the monster or NPC that the player meets there.
 #include "base/files.h"
 #include "base/number.h"
 #include "engine/io/jpeg.h"
@@ -10,9 +10,9 @@
 namespace {
 
 struct Meeting {
-    int activity, scene;
-    Point cell;  // what the picture shows
-    const char* who;
+    int activity, scene;  // ids
+    Point cell;           // the part of the scene that the picture shows
+    const char* model;    // of the monster or NPC
     Colour tint = {};
 };
 const Meeting meetings[] = {
@@ -38,57 +38,72 @@ const Meeting meetings[] = {
     {69, 10140, {43, 21}, "fire_ant"},
     {71, 10120, {12, 18}, "skeleton_archer"},
     {72, 21501, {30, 28}, "antlion"},
-    {73, 10110, {30, 28}, "wyvern_adult", rgb(0x7AA060, .6f)},  // the same once more in the evening
+    {73, 10110, {30, 28}, "wyvern_adult", rgb(0x7AA060, .6f)},  // activity 62 is repeated in the evening
 };
 
-// Who it is stands in the light on the right, as large as there is room for.
-Picture draw(const Meeting& meeting, const Picture& scene, int width, int height) {
-    constexpr double enlarged = 1.6, most = 4;
-    const std::string_view name = meeting.who;
-    const bool isPerson = name == "knight", flies = name.starts_with("wyvern");
-    int x = static_cast<int>(meeting.cell.x * Scene::cellWidth),
-        y = static_cast<int>(meeting.cell.y * Scene::cellHeight);
-    int wide = static_cast<int>(width / enlarged), high = static_cast<int>(height / enlarged), middle = width * 2 / 3;
-    Picture picture = scaled(scene.cut({x - wide / 2, y - high / 2, wide, high}), width, height);
-    picture.each([&](int column, int row, Colour pixel) {
-        float across = static_cast<float>(column - middle) / static_cast<float>(width),
-              down = static_cast<float>(row * 2 - height) / static_cast<float>(height * 2);
-        pixel *= 1.1f - std::min(.6f, 1.4f * std::hypot(across, down));
+// The part of the scene around the meeting. It grows darker with the distance from `lightX`, where the model stands.
+Picture placeOf(const Meeting& meeting, const Picture& scene, int width, int height, int lightX) {
+    constexpr double enlarged = 1.6;
+    int x = static_cast<int>(meeting.cell.x * Scene::cellWidth);
+    int y = static_cast<int>(meeting.cell.y * Scene::cellHeight);
+    int partWidth = static_cast<int>(width / enlarged), partHeight = static_cast<int>(height / enlarged);
+    Picture part = scene.cropped({x - partWidth / 2, y - partHeight / 2, partWidth, partHeight});
+    return scaled(part, width, height).mapPixels([&](int column, int row, Colour pixel) {
+        float offsetX = static_cast<float>(column - lightX) / static_cast<float>(width);
+        float offsetY = static_cast<float>(row * 2 - height) / static_cast<float>(height * 2);
+        pixel *= 1.1f - std::min(.6f, 1.4f * std::hypot(offsetX, offsetY));
         pixel[3] = 1;
         return pixel;
     });
-    Figure::Look look{.layers = {(isPerson ? "npcs/" : "enemies/") + std::string(name)},
-                      .scale = 1,
-                      .shadow = 0,
-                      .tint = meeting.tint};
-    auto frame = [&] {
-        const Picture whole = Figure(look).frame(flies ? "run" : "stance", 0, flies ? 7 : 5).picture;
-        return whole.cut(whole.content());
-    };
-    Picture who = frame();
-    look.scale = std::min({height * (flies ? 1.1 : 1.5) / who.height, width * .6 / who.width, most});
-    who = frame();
-    int top = flies ? (height - who.height) / 2 : std::max(height / 16, height - who.height);
-    return picture.lay(who, middle - who.width / 2, top);
 }
 
-void make(const std::string& out, const Value& rows) {
+Picture modelOf(const Figure::Look& look, bool isFlying) {
+    Figure figure(look);
+    const Picture& frame = isFlying ? figure.frame("run", 0, Facing::DownLeft).picture
+                                    : figure.frame("stance", 0, Facing::DownRight).picture;
+    return frame.cropped(frame.visibleBox());
+}
+
+// The picture of an activity, with the model as large as possible on its right side.
+Picture draw(const Meeting& meeting, const Picture& scene, int width, int height) {
+    constexpr double largestScale = 4;
+    const std::string model = meeting.model;
+    const bool isPerson = model == "knight", isFlying = model.starts_with("wyvern");
+    int middle = width * 2 / 3;
+    Picture picture = placeOf(meeting, scene, width, height, middle);
+    Figure::Look look{
+        .layers = {(isPerson ? "npcs/" : "enemies/") + model}, .scale = 1, .shadow = 0, .tint = meeting.tint};
+    // The first drawing only tells how large the model is.
+    Picture drawn = modelOf(look, isFlying);
+    look.scale = std::min({height * (isFlying ? 1.1 : 1.5) / drawn.height, width * .6 / drawn.width, largestScale});
+    drawn = modelOf(look, isFlying);
+    int top = isFlying ? (height - drawn.height) / 2 : std::max(height / 16, height - drawn.height);
+    return picture.draw(drawn, middle - drawn.width / 2, top);
+}
+
+std::vector<Picture> paintScenes() {
+    constexpr Grade sunlight{.8f, 1.16f, 1.22f};
     std::vector<Picture> scenes(plans().size());
-    together(scenes.size(), [&](size_t i) { scenes[i] = graded(Scene(plans()[i]).paint(), {.8f, 1.16f, 1.22f}); });
-    auto sceneOf = [&](const Meeting& meeting) -> const Picture& {
-        return scenes[static_cast<size_t>(std::ranges::find(plans(), meeting.scene, &Plan::id) - plans().begin())];
-    };
-    for (const auto& [id, row] : rows.fields()) {
+    runInParallel(scenes.size(), [&](size_t i) { scenes[i] = colourGraded(Scene(plans()[i]).paint(), sunlight); });
+    return scenes;
+}
+
+// Draws the pictures that the rows of the activities name.
+void make(const std::string& out, const Value& activities) {
+    const std::vector<Picture> scenes = paintScenes();
+    for (const auto& [id, activity] : activities.fields()) {
         auto meeting = std::ranges::find(meetings, toInt(toNumber(id.s())), &Meeting::activity);
         auto write = [&](const std::string& name, int width, int height) {
             if (name.empty()) return;
             if (meeting == std::end(meetings))
-                throw std::runtime_error("schedule: nothing is known of " + row.s("name"));
+                throw std::runtime_error("schedule: nothing is known of " + activity.s("name"));
+            auto plan = std::ranges::find(plans(), meeting->scene, &Plan::id);
+            const Picture& scene = scenes[static_cast<size_t>(plan - plans().begin())];
             writeFile(out + "/assets/icon/meirihuodong/" + name + ".jpg",
-                      encodeJpeg(draw(*meeting, sceneOf(*meeting), width, height).stored(), 90));
+                      encodeJpeg(draw(*meeting, scene, width, height).toPixels(), 90));
         };
-        write(row.s("info_img"), 404, 124);
-        write(row.s("list_img"), 108, 34);
+        write(activity.s("info_img"), 404, 124);
+        write(activity.s("list_img"), 108, 34);
     }
 }
 

@@ -1,4 +1,5 @@
-// Music and sounds, under the names that the game asks for. They are Ogg files: players look at what a file holds.
+// Copies music and sounds into the package, under the names that the game asks for. The files end in .mp3, but contain
+// Ogg Vorbis. The player recognises the format by the content.
 #include "art/Flare.h"
 #include "base/files.h"
 #include "Step.h"
@@ -7,7 +8,8 @@
 
 namespace {
 
-const std::pair<const char*, const char*> named[] = {
+// The name in the game, and the file of the free art.
+const std::pair<const char*, const char*> soundFiles[] = {
     {"bg", "music/title_theme"},
     {"village", "music/town_theme"},
     {"wood", "music/overworld_theme"},
@@ -61,7 +63,7 @@ const std::pair<const char*, const char*> named[] = {
     {"audio/potion", "soundfx/powers/potion"},
 };
 
-// All that a folder has, under its own names.
+// Folders whose sounds are all copied, and keep their names.
 constexpr std::pair<const char*, const char*> folders[] = {
     {"audio/", "soundfx/enemies"}, {"npc_sound/", "soundfx/npcs"}, {"mokuai/", "soundfx/inventory"}};
 
@@ -70,7 +72,7 @@ void save(const std::string& out, const std::string& name, const std::string& fi
 }
 
 void make(const std::string& out) {
-    for (const auto& [name, source] : named) save(out, name, Flare::find(std::string(source) + ".ogg"));
+    for (const auto& [name, source] : soundFiles) save(out, name, Flare::find(std::string(source) + ".ogg"));
     for (const auto& [target, source] : folders)
         for (const auto& entry : std::filesystem::directory_iterator(Flare::root + "/fantasycore/" + source))
             save(out, target + entry.path().stem().string(), entry.path());

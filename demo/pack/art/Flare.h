@@ -1,41 +1,51 @@
 #pragma once
 #include "art/Picture.h"
 
-// The free art that the demo world is made from, as the package flare-game installs it. Of its folders, the campaign's
-// go before the core's.
+// The directions in which the figures of the art look, as its files number them.
+struct Facing {
+    enum { Left, UpLeft, Up, UpRight, Right, DownRight, Down, DownLeft };
+};
+
+// Reads the free art that the demo world is made from: the files of the package flare-game. It has several folders of
+// the same structure. A file in the folder of the campaign replaces the file of the same name in the folder of the
+// core.
 struct Flare {
     static inline const std::string root = "/usr/share/games/flare/mods";
 
+    // The full path of a file of the package. Throws when no folder has the file.
     static std::string find(const std::string& path);
-    // Each picture is read once.
+    // The decoded picture. Each file is read only once.
     static const Picture& picture(const std::string& path);
-    // The same for what is large and used in parts: it stays small, as it is stored.
+    // Like picture(), but for large sheets of which only parts are used: the pixels stay as bytes, which need a quarter
+    // of the memory.
     static const Pixels& sheet(const std::string& path);
-    // Number n of the 32 x 32 icons: up to 63 white signs on stone, then things; from 256 on the campaign's, and from
-    // 512 on what is brewed from.
-    static Picture icon(int n);
+    // An icon of 32 x 32 pixels by its number: 0 to 63 are white signs on stone, 64 to 255 items, from 256 on items of
+    // the campaign, from 512 on ingredients of potions.
+    static Picture icon(int number);
 
-    // "key=value" lines of a settings file, under the heading that they stand below. What it includes stands in it.
+    // A line "key=value" of a settings file, with the name of the [section] that it belongs to.
     struct Line {
         std::string section, key, value;
-        std::vector<int> numbers() const;
+        std::vector<int> numbers() const;  // of a value such as "32,64,7"
     };
+    // All lines of a settings file, and the lines of the files that it includes.
     static std::vector<Line> read(const std::string& path);
 
-    // A figure or an effect in motion. Directions are 0 (left) and on with the sun to 7 (left and down).
+    // An animated figure or effect. Each of its actions, such as "run", has frames for up to 8 directions, see Facing.
     struct Animation {
         explicit Animation(const std::string& path);
-        // Lays a frame on a picture, with the foot point in its middle, and without the shadow that Flare gives it.
-        // What has one direction shows it for all.
-        void lay(Picture& on, const std::string& action, int index, int direction) const;
-        int reach() const;  // of all frames from the foot point
+        // Draws a frame with the feet of the figure in the middle of `picture`, and without the black shadow that the
+        // frame contains. An animation with a single direction is drawn the same way for all directions.
+        void drawOn(Picture& picture, const std::string& action, int index, int direction) const;
+        // The largest distance in pixels between the feet and an edge of any frame.
+        int reach() const;
         bool has(const std::string& action) const { return actions.contains(action); }
 
         struct Frame {
-            Box part;
-            int footX = 0, footY = 0;
+            Box part;                  // of the image
+            int footX = 0, footY = 0;  // the place of the feet in this part
         };
-        using Action = std::map<std::pair<int, int>, Frame>;  // by index and direction
+        using Action = std::map<std::pair<int, int>, Frame>;  // the key is the frame's index and its direction
         std::map<std::string, Action> actions;
         const Pixels* image = nullptr;
     };

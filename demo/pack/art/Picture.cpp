@@ -9,43 +9,47 @@ float clamp(float value) { return std::clamp(value, 0.f, 1.f); }
 
 char toByte(float value) { return static_cast<char>(static_cast<int>(clamp(value) * 255 + .5f)); }
 
-// Transparent pixels beside the visible ones take their colour: drawn at another size, an edge mixes with what is
-// there.
-void spreadColour(Pixels& stored) {
-    std::string from = stored.bytes;
-    auto visible = [&](int x, int y) {
-        if (x < 0 || y < 0 || x >= stored.width || y >= stored.height) return std::string::npos;
-        size_t at = (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
-        return from[at + 3] ? at : std::string::npos;
+size_t offsetOf(const Pixels& pixels, int x, int y) {
+    constexpr size_t bytesPerPixel = 4;
+    return (static_cast<size_t>(y) * static_cast<size_t>(pixels.width) + static_cast<size_t>(x)) * bytesPerPixel;
+}
+
+// Gives each transparent pixel the colour of a visible neighbour. When the GPU resizes a picture, it mixes the pixels
+// at an edge with their transparent neighbours, and a black neighbour would darken the edge.
+void spreadColour(Pixels& pixels) {
+    const std::string original = pixels.bytes;
+    auto isVisible = [&](int x, int y) {
+        bool isInside = x >= 0 && y >= 0 && x < pixels.width && y < pixels.height;
+        return isInside && original[offsetOf(pixels, x, y) + 3];
     };
-    for (int y = 0; y < stored.height; ++y)
-        for (int x = 0; x < stored.width; ++x) {
-            if (visible(x, y) != from.npos) continue;
-            for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
-                if (size_t near = visible(x + dx, y + dy); near != from.npos) {
-                    size_t at =
-                        (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
-                    stored.bytes.replace(at, 3, from, near, 3);
-                    break;
-                }
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) {
+            if (isVisible(x, y)) continue;
+            for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+                if (!isVisible(x + dx, y + dy)) continue;
+                pixels.bytes.replace(offsetOf(pixels, x, y), 3, original, offsetOf(pixels, x + dx, y + dy), 3);
+                break;
+            }
         }
 }
 
 }  // namespace
 
 Picture::Picture(const Pixels& stored, Box part) : Picture(part.width, part.height) {
-    each([&](int x, int y, Colour) {
+    mapPixels([&](int x, int y, Colour) {
         x += part.x;
         y += part.y;
-        if (x < 0 || y < 0 || x >= stored.width || y >= stored.height) return Colour{};
-        auto bytes = reinterpret_cast<const uint8_t*>(stored.bytes.data()) + 4 * (y * ptrdiff_t{stored.width} + x);
-        auto colour = [&](int i) { return static_cast<float>(bytes[i]) / 255; };
-        float alpha = colour(3);
-        return Colour{colour(0) * alpha, colour(1) * alpha, colour(2) * alpha, alpha};
+        bool isInside = x >= 0 && y >= 0 && x < stored.width && y < stored.height;
+        if (!isInside) return Colour{};
+        auto bytes = reinterpret_cast<const uint8_t*>(stored.bytes.data()) + offsetOf(stored, x, y);
+        auto component = [&](int i) { return static_cast<float>(bytes[i]) / 255; };
+        float alpha = component(3);
+        return Colour{component(0) * alpha, component(1) * alpha, component(2) * alpha, alpha};
     });
 }
 
-Pixels Picture::stored() const {
+Pixels Picture::toPixels() const {
+    // Files and textures store the colours without the alpha that they are multiplied by in a Picture.
     Pixels stored{width, height, std::string(pixels.size() * 4, '\0')};
     char* to = stored.bytes.data();
     for (Colour pixel : pixels) {
@@ -60,30 +64,32 @@ Pixels Picture::stored() const {
     return stored;
 }
 
-Picture& Picture::lay(const Picture& top, int x, int y, float alpha) {
-    int left = std::max(0, -x), right = std::min(top.width, width - x);
-    int last = std::min(top.height, height - y);
-    for (int from = std::max(0, -y); from < last; ++from) {
-        const Colour* source = top.row(from);
-        Colour* target = row(from + y) + x;
-        for (int i = left; i < right; ++i) target[i] = over(source[i] * alpha, target[i]);
+Picture& Picture::draw(const Picture& top, int x, int y, float alpha) {
+    int firstColumn = std::max(0, -x), columns = std::min(top.width, width - x);
+    int firstRow = std::max(0, -y), rows = std::min(top.height, height - y);
+    for (int i = firstRow; i < rows; ++i) {
+        const Colour* source = top.row(i);
+        Colour* target = row(i + y) + x;
+        for (int j = firstColumn; j < columns; ++j) target[j] = over(source[j] * alpha, target[j]);
     }
     return *this;
 }
 
-Picture Picture::cut(Box box) const {
+Picture Picture::cropped(Box box) const {
     Picture part(box.width, box.height);
     int left = std::max(0, -box.x), right = std::min(box.width, width - box.x);
-    for (int y = std::max(0, -box.y); y < std::min(box.height, height - box.y) && left < right; ++y)
-        std::copy_n(row(y + box.y) + box.x + left, right - left, part.row(y) + left);
+    int top = std::max(0, -box.y), bottom = std::min(box.height, height - box.y);
+    if (left >= right) return part;
+    for (int y = top; y < bottom; ++y) std::copy_n(row(y + box.y) + box.x + left, right - left, part.row(y) + left);
     return part;
 }
 
-Box Picture::content() const {
+Box Picture::visibleBox() const {
     int left = width, top = height, right = 0, bottom = 0;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            if (row(y)[x][3] < 1.f / 255) continue;
+            bool isVisible = row(y)[x][3] >= 1.f / 255;
+            if (!isVisible) continue;
             left = std::min(left, x);
             right = std::max(right, x + 1);
             top = std::min(top, y);
@@ -106,8 +112,8 @@ Picture mirrored(const Picture& picture) {
     return turned;
 }
 
-Picture graded(Picture picture, Grade grade) {
-    return picture.each([&](int, int, Colour pixel) {
+Picture colourGraded(Picture picture, Grade grade) {
+    return picture.mapPixels([&](int, int, Colour pixel) {
         float alpha = pixel[3];
         if (alpha < .5f / 255) return Colour{};
         Colour colour = pixel / alpha;
@@ -125,7 +131,7 @@ Picture faded(Picture picture, float alpha) {
 }
 
 Picture tinted(Picture picture, Colour colour) {
-    return picture.each([&](int, int, Colour pixel) {
+    return picture.mapPixels([&](int, int, Colour pixel) {
         float light = (pixel[0] + pixel[1] + pixel[2]) / 3;
         return Colour{colour[0] * light, colour[1] * light, colour[2] * light, pixel[3]};
     });
@@ -134,7 +140,7 @@ Picture tinted(Picture picture, Colour colour) {
 Picture dyed(const Picture& picture, Colour colour) {
     float share = colour[3];
     if (share <= 0) return picture;
-    return tinted(picture, colour / share).each([&](int x, int y, Colour pixel) {
+    return tinted(picture, colour / share).mapPixels([&](int x, int y, Colour pixel) {
         return mix(picture.row(y)[x], pixel, share);
     });
 }

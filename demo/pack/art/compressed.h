@@ -1,5 +1,6 @@
 #pragma once
 #include "art/Picture.h"
 
-// For the GPU: half a byte a pixel, without alpha. Good for grounds and landscapes. Sides are multiples of four.
+// The picture in a format that the GPU decompresses by itself (DXT1): half a byte for each pixel, without alpha. It
+// suits the ground of scenes and landscapes. Width and height must be multiples of four.
 Pixels compressed(const Picture& picture);

@@ -8,13 +8,14 @@ Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
 float dot(Point a, Point b) { return a.x * b.x + a.y * b.y; }
 float length(Point a) { return std::hypot(a.x, a.y); }
 
-float toSegment(Point p, Point from, Point to) {
-    Point way = to - from, there = p - from;
-    float share = std::clamp(dot(there, way) / std::max(dot(way, way), 1e-6f), 0.f, 1.f);
-    return length({there.x - way.x * share, there.y - way.y * share});
+float distanceToSegment(Point p, Point from, Point to) {
+    Point segment = to - from, toPoint = p - from;
+    float share = std::clamp(dot(toPoint, segment) / std::max(dot(segment, segment), 1e-6f), 0.f, 1.f);
+    return length({toPoint.x - segment.x * share, toPoint.y - segment.y * share});
 }
 
-float hashed(int x, int y, uint32_t seed) {
+// A random number from -1 to 1 that depends only on the arguments.
+float randomAt(int x, int y, uint32_t seed) {
     uint32_t h = static_cast<uint32_t>(x) * 0x9E3779B1u ^ static_cast<uint32_t>(y) * 0x85EBCA77u ^ seed * 0xC2B2AE3Du;
     h = (h ^ h >> 15) * 0x2C1B3C6Du;
     h = (h ^ h >> 12) * 0x297A2D39u;
@@ -27,7 +28,7 @@ Shape disc(Point centre, float radius) {
     return [=](Point p) { return length(p - centre) - radius; };
 }
 
-Shape slab(float left, float top, float right, float bottom, float corner) {
+Shape roundedBox(float left, float top, float right, float bottom, float corner) {
     return [=](Point p) {
         float x = std::abs(p.x - (left + right) / 2) - (right - left) / 2 + corner;
         float y = std::abs(p.y - (top + bottom) / 2) - (bottom - top) / 2 + corner;
@@ -36,13 +37,16 @@ Shape slab(float left, float top, float right, float bottom, float corner) {
 }
 
 Shape polygon(std::vector<Point> corners) {
+    // The distance to the nearest edge, negative inside the polygon.
     return [corners = std::move(corners)](Point p) {
         float nearest = 1e9f;
         bool isInside = false;
-        for (size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
-            Point a = corners[i], b = corners[j];
-            nearest = std::min(nearest, toSegment(p, a, b));
-            if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+        for (size_t i = 0; i < corners.size(); ++i) {
+            Point a = corners[i], b = corners[i ? i - 1 : corners.size() - 1];
+            nearest = std::min(nearest, distanceToSegment(p, a, b));
+            // A point is inside when a line from it to the right crosses the edges an odd number of times.
+            bool isBetween = (a.y > p.y) != (b.y > p.y);
+            if (isBetween && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
         }
         return isInside ? -nearest : nearest;
     };
@@ -52,8 +56,9 @@ Shape star(Point centre, float radius, int points, float inner) {
     std::vector<Point> corners;
     for (int i = 0; i < points * 2; ++i) {
         float angle = pi * static_cast<float>(i) / static_cast<float>(points) - pi / 2;
-        float reach = i % 2 ? radius * inner : radius;
-        corners.push_back({centre.x + std::cos(angle) * reach, centre.y + std::sin(angle) * reach});
+        bool isInnerCorner = i % 2;
+        float distance = isInnerCorner ? radius * inner : radius;
+        corners.push_back({centre.x + std::cos(angle) * distance, centre.y + std::sin(angle) * distance});
     }
     return polygon(std::move(corners));
 }
@@ -61,7 +66,8 @@ Shape star(Point centre, float radius, int points, float inner) {
 Shape stroke(std::vector<Point> path, float width) {
     return [path = std::move(path), width](Point p) {
         float nearest = 1e9f;
-        for (size_t i = 1; i < path.size(); ++i) nearest = std::min(nearest, toSegment(p, path[i - 1], path[i]));
+        for (size_t i = 1; i < path.size(); ++i)
+            nearest = std::min(nearest, distanceToSegment(p, path[i - 1], path[i]));
         return nearest - width / 2;
     };
 }
@@ -82,16 +88,18 @@ Shape without(Shape a, Shape b) {
     return [a = std::move(a), b = std::move(b)](Point p) { return std::max(a(p), -b(p)); };
 }
 
-Paint vertical(Colour top, Colour bottom, float from, float to) {
+Paint gradient(Colour top, Colour bottom, float from, float to) {
     return [=](Point p, float) { return mix(top, bottom, std::clamp((p.y - from) / (to - from), 0.f, 1.f)); };
 }
 
 Paint metal(const Shape& shape, float width, Colour colour) {
     return [=](Point p, float depth) {
+        // Goes from 1 at the edge of the shape to -1 where the surface becomes flat.
         float rise = std::cos(std::clamp(depth / width, 0.f, 1.f) * pi);
         Point slope{shape({p.x + .5f, p.y}) - shape({p.x - .5f, p.y}),
                     shape({p.x, p.y + .5f}) - shape({p.x, p.y - .5f})};
-        float light = .62f - .55f * rise * dot(slope, {.5f, .85f}) + .18f * (1 - rise * rise);
+        constexpr Point lightDirection{.5f, .85f};
+        float light = .62f - .55f * rise * dot(slope, lightDirection) + .18f * (1 - rise * rise);
         Colour lit = colour * light + rgb(0xFFF4D0) * std::max(0.f, light - .95f);
         lit[3] = 1;
         return lit;
@@ -99,38 +107,48 @@ Paint metal(const Shape& shape, float width, Colour colour) {
 }
 
 Picture& fill(Picture& picture, const Shape& shape, const Paint& paint) {
-    return picture.each([&](int x, int y, Colour below) {
+    return picture.mapPixels([&](int x, int y, Colour below) {
         Point p{static_cast<float>(x) + .5f, static_cast<float>(y) + .5f};
-        float away = shape(p), covered = std::clamp(.5f - away, 0.f, 1.f);
-        return covered > 0 ? over(paint.at(p, std::max(0.f, -away)) * covered, below) : below;
+        float distance = shape(p);
+        float coverage = std::clamp(.5f - distance, 0.f, 1.f);  // below 1 at the edge, which makes it smooth
+        if (coverage <= 0) return below;
+        float depth = std::max(0.f, -distance);
+        return over(paint.at(p, depth) * coverage, below);
     });
 }
 
-Picture shadowed(const Picture& picture, float radius, float alpha, int down) {
-    Picture dark = picture;
-    for (Colour& pixel : dark.pixels) pixel = rgb(0, pixel[3] * alpha);
-    return Picture(picture.width, picture.height).lay(blurred(dark, radius), 0, down).lay(picture, 0, 0);
+Picture withShadow(const Picture& picture, float radius, float alpha, int down) {
+    Picture shadow = picture;
+    for (Colour& pixel : shadow.pixels) pixel = rgb(0, pixel[3] * alpha);
+    return Picture(picture.width, picture.height).draw(blurred(shadow, radius), 0, down).draw(picture, 0, 0);
 }
 
-Picture rimmed(const Picture& picture, float width, Colour colour) {
+Picture withRim(const Picture& picture, float width, Colour colour) {
+    // A pixel belongs to the rim as far as a visible pixel of the picture lies within `width`.
     int reach = static_cast<int>(std::ceil(width));
     Picture rim(picture.width, picture.height);
-    rim.each([&](int x, int y, Colour) {
-        float most = 0;
-        for (int j = std::max(0, y - reach); j <= std::min(picture.height - 1, y + reach); ++j)
-            for (int i = std::max(0, x - reach); i <= std::min(picture.width - 1, x + reach); ++i) {
-                float away = std::hypot(static_cast<float>(i - x), static_cast<float>(j - y));
-                most = std::max(most, picture.row(j)[i][3] * std::clamp(width + .5f - away, 0.f, 1.f));
+    rim.mapPixels([&](int x, int y, Colour) {
+        int left = std::max(0, x - reach), right = std::min(picture.width - 1, x + reach);
+        int top = std::max(0, y - reach), bottom = std::min(picture.height - 1, y + reach);
+        float coverage = 0;
+        for (int j = top; j <= bottom; ++j)
+            for (int i = left; i <= right; ++i) {
+                float distance = std::hypot(static_cast<float>(i - x), static_cast<float>(j - y));
+                float alpha = picture.row(j)[i][3];
+                coverage = std::max(coverage, alpha * std::clamp(width + .5f - distance, 0.f, 1.f));
             }
-        return colour * most;
+        return colour * coverage;
     });
-    return rim.lay(picture, 0, 0);
+    return rim.draw(picture, 0, 0);
 }
 
 float noise(float x, float y, uint32_t seed) {
+    // Interpolates between the random numbers at the four whole coordinates around the point.
     int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
     auto smooth = [](float t) { return t * t * (3 - 2 * t); };
-    float right = smooth(x - static_cast<float>(left)), down = smooth(y - static_cast<float>(top));
-    auto row = [&](int y) { return std::lerp(hashed(left, y, seed), hashed(left + 1, y, seed), right); };
-    return std::lerp(row(top), row(top + 1), down);
+    float shareX = smooth(x - static_cast<float>(left)), shareY = smooth(y - static_cast<float>(top));
+    auto valueInRow = [&](int row) {
+        return std::lerp(randomAt(left, row, seed), randomAt(left + 1, row, seed), shareX);
+    };
+    return std::lerp(valueInRow(top), valueInRow(top + 1), shareY);
 }

@@ -7,36 +7,43 @@ struct Point {
     float x = 0, y = 0;
 };
 
-// How far a point lies outside of a shape; inside it is negative.
+// A shape is a function that returns the distance from a point to the shape's edge: positive outside, negative inside.
 using Shape = std::function<float(Point)>;
 
 Shape disc(Point centre, float radius);
-Shape slab(float left, float top, float right, float bottom, float corner = 0);
+Shape roundedBox(float left, float top, float right, float bottom,
+                 float corner = 0);  // `corner`: radius of the corners
 Shape polygon(std::vector<Point> corners);
+// The inner corners lie at `inner` times the radius.
 Shape star(Point centre, float radius, int points = 5, float inner = .45f);
-Shape stroke(std::vector<Point> path, float width);
-Shape grown(Shape shape, float by);  // or shrunk
-Shape outline(Shape shape, float width);
+Shape stroke(std::vector<Point> path, float width);  // a line along the path
+Shape grown(Shape shape, float by);                  // larger by so many pixels on each side; smaller if negative
+Shape outline(Shape shape, float width);             // only the outermost part of the shape
 Shape joined(Shape a, Shape b);
-Shape without(Shape a, Shape b);
+Shape without(Shape a, Shape b);  // a, except where b is
 
-// The colour of a point: one for all, or by the place and how deep it lies in the shape.
+// What a shape is filled with: a single colour, or a function that returns the colour for a point and its depth, which
+// is the distance to the shape's edge.
 struct Paint {
     Paint(Colour colour) : at([colour](Point, float) { return colour; }) {}
     template <class F>
     requires std::is_invocable_r_v<Colour, F, Point, float> Paint(F f) : at(std::move(f)) {}
     std::function<Colour(Point, float depth)> at;
 };
-Paint vertical(Colour top, Colour bottom, float from, float to);
-// Metal that rises from the edge to the middle of a rim of this width, with the light from the upper left.
+// Changes from `top` at the height `from` to `bottom` at the height `to`.
+Paint gradient(Colour top, Colour bottom, float from, float to);
+// Metal that is lit from the upper left. Its surface rises within `width` pixels from the edge of the shape, and is
+// flat in the middle.
 Paint metal(const Shape& shape, float width, Colour colour = rgb(0xE0B15C));
 inline const Colour gold = rgb(0xE0B15C), iron = rgb(0x9AA0A6), black = rgb(0);
 
+// Draws the shape on the picture.
 Picture& fill(Picture& picture, const Shape& shape, const Paint& paint);
-// A soft shadow that falls from whatever the picture shows, on a picture as large.
-Picture shadowed(const Picture& picture, float radius, float alpha = .6f, int down = 2);
-// A rim of this colour around all that shows.
-Picture rimmed(const Picture& picture, float width, Colour colour = rgb(0x19120C));
+// The picture with a soft shadow behind everything that is visible in it. The shadow is moved `down` pixels.
+Picture withShadow(const Picture& picture, float radius, float alpha = .6f, int down = 2);
+// The picture with an outline around everything that is visible in it.
+Picture withRim(const Picture& picture, float width, Colour colour = rgb(0x19120C));
 
-// Slow light and dark from -1 to 1, the same at each run.
+// Smooth random numbers (value noise) from -1 to 1, for irregular surfaces. They change slowly: within a distance of
+// about 1. The same arguments always return the same number.
 float noise(float x, float y, uint32_t seed);

@@ -5,90 +5,104 @@
 
 namespace {
 
+// Reads the text of a JSON5 file into a document. It stops at the first mistake.
 class Parser {
 public:
-    Parser(Document& to, const std::string& text) : to_(to), text_(text) {}
+    Parser(Document& document, const std::string& text) : document_(document), text_(text) {}
 
     void parse(Mistakes& mistakes) {
         try {
-            to_.value = value("");
+            document_.value = value("");
             if (next()) fail("something stands after the end");
-        } catch (const std::runtime_error& error) { mistakes.add(to_.file, line_, error.what()); }
+        } catch (const std::runtime_error& error) { mistakes.add(document_.file, line_, error.what()); }
     }
 
 private:
     [[noreturn]] static void fail(const std::string& what) { throw std::runtime_error(what); }
 
-    // The next character that means something; 0 at the end.
+    // Skips blanks and comments, and returns the character that follows without passing it. 0 means the end of the
+    // text.
     char next() {
-        for (; at_ < text_.size(); ++at_) {
-            if (text_.compare(at_, 2, "//") == 0) at_ = std::min(text_.find('\n', at_), text_.size());
-            if (text_[at_] == '\n') ++line_;
-            else if (text_[at_] != ' ' && text_[at_] != '\t' && text_[at_] != '\r') return text_[at_];
+        for (; position_ < text_.size(); ++position_) {
+            bool isComment = text_.compare(position_, 2, "//") == 0;
+            if (isComment) position_ = std::min(text_.find('\n', position_), text_.size());
+            char character = text_[position_];
+            bool isBlank = character == ' ' || character == '\t' || character == '\r';
+            if (character == '\n') ++line_;
+            else if (!isBlank) return character;
         }
         return 0;
     }
+    // Passes the next character if it is `wanted`, and returns whether it was.
     bool take(char wanted) {
         if (next() != wanted) return false;
-        ++at_;
+        ++position_;
         return true;
     }
-    // Calls `item` for each, up to the bracket.
-    template <class F> void each(char end, F item) {
+    // Calls `readItem` for each item of an object or list, until the closing bracket `end`.
+    template <class F> void eachItem(char end, F readItem) {
         while (!take(end)) {
-            item();
+            readItem();
             if (!take(',') && next() != end) fail(std::string("expected \",\" or \"") + end + "\"");
         }
     }
 
+    // Reads a value of any type. `path` is its place in the document, such as "item.7.name".
     Value value(const std::string& path) {
         char first = next();
-        to_.lines[path] = line_;
+        document_.lines[path] = line_;
         if (take('{')) return object(path);
         if (take('[')) return list(path);
         if (first == '"') return text();
-        std::string written = word();
-        if (written == "true" || written == "false") return written == "true";
+        std::string word = this->word();
+        if (word == "true" || word == "false") return word == "true";
         double number = 0;
-        auto end = std::from_chars(written.data(), written.data() + written.size(), number).ptr;
-        if (written.empty() || end != written.data() + written.size()) fail("\"" + written + "\" is no value");
+        const char* end = word.data() + word.size();
+        bool isNumber = !word.empty() && std::from_chars(word.data(), end, number).ptr == end;
+        if (!isNumber) fail("\"" + word + "\" is no value");
         return number;
     }
     Value object(const std::string& path) {
-        Value all = Value::object();
-        each('}', [&] {
+        Value fields = Value::object();
+        eachItem('}', [&] {
             std::string name = next() == '"' ? text() : word();
             if (name.empty()) fail("expected a name");
-            if (!all[name].isNull()) fail("\"" + name + "\" is there already");
+            if (!fields[name].isNull()) fail("\"" + name + "\" is there already");
             if (!take(':')) fail("expected \":\" after \"" + name + "\"");
-            all.set(name, value(path.empty() ? name : path + "." + name));
+            fields.set(name, value(path.empty() ? name : path + "." + name));
         });
-        return all;
+        return fields;
     }
     Value list(const std::string& path) {
-        Value all = Value::list();
-        each(']', [&] { all.push(value(path + "." + std::to_string(all.size()))); });
-        return all;
+        Value items = Value::list();
+        eachItem(']', [&] { items.push(value(path + "." + std::to_string(items.size()))); });
+        return items;
     }
+    // Reads a text in quotes. A backslash keeps the next character as it is, except that \n is a new line.
     std::string text() {
         std::string text;
-        while (text_[++at_] != '"') {
-            if (at_ >= text_.size() || text_[at_] == '\n') fail("a text has no end");
-            if (text_[at_] != '\\') text += text_[at_];
-            else text += text_[++at_] == 'n' ? '\n' : text_[at_];
+        ++position_;  // the opening quote
+        while (text_[position_] != '"') {
+            if (position_ >= text_.size() || text_[position_] == '\n') fail("a text has no end");
+            bool isEscaped = text_[position_] == '\\';
+            if (isEscaped) ++position_;
+            char character = text_[position_];
+            text += isEscaped && character == 'n' ? '\n' : character;
+            ++position_;
         }
-        ++at_;
+        ++position_;
         return text;
     }
+    // Reads a name or value without quotes.
     std::string word() {
-        size_t from = at_;
-        at_ = std::min(text_.find_first_of(" \t\r\n:,{}[]\"", at_), text_.size());
-        return text_.substr(from, at_ - from);
+        size_t start = position_;
+        position_ = std::min(text_.find_first_of(" \t\r\n:,{}[]\"", position_), text_.size());
+        return text_.substr(start, position_ - start);
     }
 
-    Document& to_;
+    Document& document_;
     const std::string& text_;
-    size_t at_ = 0;
+    size_t position_ = 0;
     int line_ = 1;
 };
 

@@ -3,7 +3,7 @@
 
 #include <map>
 
-// Everything that is wrong, as lines "demo/data/items.json5:12: ...".
+// Collects all mistakes in the files of the demo world, as lines such as "demo/data/items.json5:12: ...".
 struct Mistakes {
     void add(const std::string& file, int line, const std::string& what) {
         text += "\n" + file + ":" + std::to_string(line) + ": " + what;
@@ -11,12 +11,14 @@ struct Mistakes {
     std::string text;
 };
 
-// A file of rows as people write them: JSON5, that is JSON with comments, names without quotes, and a comma after the
-// last item. It knows its lines, so that a mistake can be shown where it stands.
+// A file with the rows of some tables, written by hand in JSON5: JSON with comments, names without quotes, and a comma
+// allowed after the last item.
 struct Document {
     Document(std::string file, const std::string& text, Mistakes& mistakes);
 
     std::string file;
     Value value;
-    std::map<std::string, int> lines;  // by the path of the value: "item.210200001.name"
+    // The line of each value in the file, so that a mistake can name it. The key is the path of the value, such as
+    // "item.210200001.name".
+    std::map<std::string, int> lines;
 };

@@ -1,29 +1,32 @@
 #pragma once
 #include "data/Document.h"
 
-// What the code reads of a value: fields of their own shapes, or one value of a type. Types are "int", "number",
-// "text", "bool", "any", and the name of a table for an id of one of its rows. "[]" behind it makes a list, and "?"
-// lets it be absent.
+// Describes which fields the code reads of a value, and of which types. A shape has either fields, with a shape for
+// each, or a type: "int", "number", "text", "bool", "any", or the name of a table for the id of one of its rows. A type
+// that ends in "[]" is a list, and one that ends in "?" may be absent.
 class Shape {
 public:
-    // "npc.*.posX" stands for posX of each entry of npc.
+    // Adds a field by its path. "*" in the path stands for all entries: "npc.*.posX" is the field posX of each NPC.
     void add(std::string_view path, const std::string& type);
 
-    Value toValue() const;  // types by the names of fields
+    // The shape as an object: the key is the name of a field, the value its type or its own fields.
+    Value toValue() const;
     bool has(const std::string& name) const { return fields_.contains(name); }
-    // Adds what is wrong with the tables of a document to `mistakes`. `tables` are those of all documents.
+    // Compares all tables of the document with this shape, and adds the differences to `mistakes`. `tables` has the
+    // tables of all documents, to look up ids.
     void checkTables(const Document& document, const Value& tables, Mistakes& mistakes) const;
 
-    // Adds the paths of fields that no player ever meets, as they are absent, or the same in all `values` of this
-    // shape.
+    // Finds fields whose code never runs in different ways in the demo world: they are absent in all `values`, or have
+    // the same content everywhere. Adds their paths to `found`.
     void addUnplayed(const std::vector<Value>& values, const std::string& path, std::vector<std::string>& found) const;
 
 private:
     void check(const Value& value, const std::string& path, const Document& document, const Value& tables,
                Mistakes& mistakes) const;
     bool isNeeded() const;
+    std::vector<Value> valuesOfField(const std::vector<Value>& values, const std::string& name) const;
     bool fits(const Value& value, std::string_view type, const Value& tables) const;
 
-    std::string type_;  // of what has no fields
+    std::string type_;  // empty if the shape has fields
     std::map<std::string, Shape, std::less<>> fields_;
 };

@@ -12,14 +12,14 @@ constexpr uint32_t white = 0xFFFFFFFF, gold = 0xFFFFC84A, fire = 0xFFFF8A2A, emb
 
 // clang-format off
 
-// What lies on the ground and is worth picking up.
+// Marks an item on the ground: a glow under it and rising sparks, in the colour of its quality.
 std::vector<Kind> quality(uint32_t color) {
     return {{.texture = "glow", .loops = 0, .size = 110, .program = Flat, .born = color, .fades = {0, 0}},
             {.texture = "spark", .count = 7, .life = {900, 1500}, .loops = 0, .scattered = true, .size = {16, 4},
              .born = color, .directions = Upwards, .speed = {20, 46}, .spread = .3, .area = {50, 50, 0}}};
 }
 
-// A magic sign that opens on the ground, with light rising from it.
+// A magic circle that turns on the ground, with light rising from it. `loops` is how often it appears; 0: for ever.
 std::vector<Kind> circle(uint32_t color, double loops, double size) {
     return {{.texture = "rune", .life = 3000, .loops = loops, .size = size, .program = Flat, .born = color,
              .fades = {loops > 0 ? .1 : 0, loops > 0 ? .3 : 0}, .turns = {.12, 0}},
@@ -28,7 +28,8 @@ std::vector<Kind> circle(uint32_t color, double loops, double size) {
              .area = {size * .7, size * .7, 0}}};
 }
 
-// Strikes, lights up the ground and throws sparks.
+// A hit: a ring on the ground, a flash, and pieces that fly in all directions. `hot` is the colour at the start and
+// `cold` at the end, `piece` the texture of the pieces.
 std::vector<Kind> burst(uint32_t hot, uint32_t cold, const char* piece, double reach) {
     return {
         {.texture = "ring", .life = 450, .size = {reach * .4, reach * 2.6}, .program = Flat, .born = hot, .gone = cold},
@@ -47,6 +48,7 @@ std::vector<Kind> explosion(double reach) {
     return kinds;
 }
 
+// A missile: a turning `piece` with a glow and a tail.
 std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
     return {{.texture = "glow", .count = 26, .life = {260, 460}, .loops = 0, .scattered = true, .size = {44, 6},
              .born = hot, .gone = cold, .follow = Nothing},
@@ -54,6 +56,7 @@ std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
             {.texture = "glow", .loops = 0, .size = 40, .born = white, .fades = {0, 0}}};
 }
 
+// Pieces that rise from a ring around the feet of a character.
 std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int count, double loops) {
     return {{.texture = "ring", .life = 900, .loops = loops, .size = {130, 60}, .program = Flat, .born = bright,
              .gone = faint},
@@ -62,7 +65,7 @@ std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int
              .spread = .15, .area = {90, 90, 0}}};
 }
 
-// Over the head of somebody who has a task to give.
+// The exclamation or question mark over the head of an NPC who has a task.
 std::vector<Kind> sign(const char* texture, uint32_t color) {
     return {{.texture = texture, .life = 1400, .loops = 0, .size = {44, 50}, .born = color, .fades = {0, 0},
              .shines = false, .at = {0, 30, 0}}};
@@ -101,14 +104,14 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"ZS_ymcs_fx",
          {{.texture = "arrow", .life = 800, .loops = 0, .size = {110, 130}, .program = Flat, .born = 0xC0FFE060,
            .fades = {.2, .4}, .at = {0, 60, 0}}}},
-        // Things on the ground, by the colour of their quality
+        // Items on the ground, in the colours of their qualities
         {"l_1", quality(white)},
         {"l_2", quality(0xFF50FF60)},
         {"l_3", quality(0xFF50A0FF)},
         {"l_4", quality(0xFFC060FF)},
         {"l_5", quality(0xFFFFA020)},
         {"l_6", quality(0xFFFF4030)},
-        // What only decorates a place: fireflies, and smoke over a roof
+        // Decorations of a place: fireflies, and smoke over a roof
         {"yinghuo",
          {{.texture = "glow", .count = 18, .life = {1800, 3600}, .loops = 0, .scattered = true, .size = {5, 13},
            .born = 0xFFE8FF90, .gone = leaf, .fades = {.3, .4}, .directions = Everywhere, .speed = {6, 22},
@@ -131,7 +134,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"TJ_MaBi",
          {{.texture = "glow", .count = 20, .loops = 0, .size = 14, .program = Ribbon, .born = violet, .follow = Tail},
           {.texture = "spark", .loops = 0, .size = 44, .born = white, .fades = {0, 0}, .turns = {.5, 0}}}},
-        // Special rings, by the skills that they give
+        // The skills of special rings, by the ids of the skills
         {"tj_461000001", burst(holy, leaf, "spark", 50)},
         {"tj_461000002", burst(gold, fire, "spark", 50)},
         {"tj_461000003", burst(white, ash, "spark", 50)},
@@ -143,7 +146,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"104501412", rising(fire, ember, "spark", 10, 1)},
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
-        // Skills: what is cast, what flies, what hits
+        // Other skills: the caster, the missile and the hit
         {"ZS_daoguang",
          {{.texture = "slash", .life = 260, .size = {70, 130}, .born = white, .gone = gold, .fades = {.1, .6},
            .turns = {1.4, 0}, .at = {0, 50, 0}}}},

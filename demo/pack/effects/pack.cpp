@@ -1,4 +1,4 @@
-// The effect pack: programs, textures, and the particles of each effect.
+// Writes the file with all effects: their shaders, textures and particles.
 #include "base/files.h"
 #include "clone.h"
 #include "effects/Kind.h"
@@ -7,20 +7,23 @@
 
 namespace {
 
-std::string source(const std::string& name) { return readFile(inSources("demo/pack/effects/") + name).value_or(""); }
+std::string shaderSource(const std::string& name) {
+    return readFile(inSources("demo/pack/effects/") + name).value_or("");
+}
 
+// Each layer of an effect becomes an entry of its own, named after the effect and its number.
 void make(const std::string& out) {
     EffectPack pack;
     for (const char* program : {"billboard", "flat", "ribbon"}) {
-        std::string vertex = source("common.vert") + source(program + std::string(".vert"));
-        pack.shader[program] = {vertex, source("picture.frag"), {}, {}};
+        std::string vertexShader = shaderSource("common.vert") + shaderSource(program + std::string(".vert"));
+        pack.shader[program] = {vertexShader, shaderSource("picture.frag"), {}, {}};
     }
     pack.texture = effectTextures();
-    for (const auto& [name, kinds] : effects())
-        for (const Kind& kind : kinds) {
-            std::string particle = name + "_" + std::to_string(pack.eff[name].size());
-            pack.part[particle] = kind.definition();
-            pack.eff[name].push_back(particle);
+    for (const auto& [name, layers] : effects())
+        for (const Kind& layer : layers) {
+            std::string particles = name + "_" + std::to_string(pack.eff[name].size());
+            pack.part[particles] = layer.definition();
+            pack.eff[name].push_back(particles);
         }
     writeFile(out + "/assets/effect_simple/effect_win.dat", writeEffectPack(pack));
 }

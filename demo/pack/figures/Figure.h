@@ -2,30 +2,33 @@
 #include "art/Flare.h"
 #include "figures/Clip.h"
 
-// Enlarging leaves slopes where edges were. They grow narrow again when each pixel takes the colour that lies a little
-// further from the edge.
+// Enlarges a picture and keeps its edges sharp.
 Picture enlarged(const Picture& picture, double scale);
 
-// Frames of a figure that wears several things, enlarged and in the light of the world.
+// Draws the frames of a character, monster or NPC. It can consist of several layers, such as a body, clothes and a
+// weapon. The frames are enlarged, and lit like the scenes.
 class Figure {
 public:
+    // Sizes are in pixels before the enlargement.
     struct Look {
-        std::vector<std::string> layers;  // animations, from the lowest
+        std::vector<std::string> layers;  // names of animations, from the lowest to the uppermost
         double scale = 2.125;
-        float shadow = 15;  // half its width before enlarging; 0: none, as for what is worn on another figure
-        // All before enlarging: how far it stands over the ground and to the right, and between which heights over its
-        // feet it is seen.
-        int lift = 0, aside = 0, from = -1000, to = 1000;
-        Colour tint = {};  // mixed with its own colours; its alpha says how much of it
+        float shadow = 15;  // half the width of the shadow; 0: none, as for clothes that are drawn over a body
+        int lift = 0;       // height of the feet above the ground
+        int aside = 0;      // moves the figure to the right
+        int from = -1000, to = 1000;  // only the part between these heights above the feet is drawn
+        Colour tint = {};             // mixed with the colours of the figure; its alpha is the share of the tint
     };
     explicit Figure(const Look& look);
 
-    // Asking again gives the same one.
+    // Returns a frame of an action. Each frame is drawn only once; the reference stays valid as long as the figure.
     const Sprite& frame(const std::string& action, int index, int direction);
     bool has(const std::string& action) const { return animations_.front().has(action); }
+    // Whether it has different frames for different directions.
     bool turns() const;
 
 private:
+    Picture drawLayers(const std::string& action, int index, int direction) const;
     Sprite draw(const std::string& action, int index, int direction) const;
 
     Look look_;

@@ -2,7 +2,7 @@
 
 #include "figures/Clip.h"
 
-const std::vector<int> Model::allRound{2, 3, 4, 5, 6};
+const std::vector<int> Model::allRound{Facing::Up, Facing::UpRight, Facing::Right, Facing::DownRight, Facing::Down};
 const std::vector<Action> Model::playerActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
     {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
@@ -16,54 +16,59 @@ const std::vector<Action> Model::playerActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-static Pose posing(const char* flare, const std::vector<int>& frames, int direction) {
+// A pose in which the figure repeats the frames of an action while it rests, and sometimes swings its weapon.
+static Pose restingPose(const char* flare, const std::vector<int>& frames, int direction) {
     return {{{"idle", flare, frames}, {"attack", "swing", {0, 0, 1, 2, 2, 3}}}, {direction}};
 }
 static const std::vector<int> breathing{0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1};
+static const std::vector<int> still(breathing.size(), 0);
 
-const Pose Pose::ofMen{
-    {{"idle", "cast", std::vector(breathing.size(), 0)}, {"attack", "swing", {0, 0, 1, 2, 2, 3}, -1}}, {6}, .88};
-const Pose Pose::ofPeople = posing("stance", breathing, 5);
-const Pose Pose::ofBones = posing("run", std::vector(breathing.size(), 0), 6);
-const Pose Pose::ofBeasts = posing("stance", breathing, 6);
-const Pose Pose::ofDragons = posing("run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}, 7);
+// Men face the player, and turn aside to strike.
+const Pose Pose::ofMen{{{"idle", "cast", still}, {"attack", "swing", {0, 0, 1, 2, 2, 3}, -1}}, {Facing::Down}, .88};
+const Pose Pose::ofPeople = restingPose("stance", breathing, Facing::DownRight);
+const Pose Pose::ofBones = restingPose("run", still, Facing::Down);  // skeletons, with their long swords held down
+const Pose Pose::ofBeasts = restingPose("stance", breathing, Facing::Down);
+const Pose Pose::ofDragons = restingPose("run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}, Facing::DownLeft);
 
 Figure::Look Pose::inCircle(Figure::Look look) const {
-    constexpr double height = 195, width = 290;  // over the feet, where the circle is 260 wide
-    constexpr int flight = 8;                    // whoever flies does so close to the ground, over his shadow
-    Figure::Look bare = look;
-    bare.scale = 1;
-    bare.shadow = 0;
-    bare.lift = 0;
-    Figure figure(bare);
+    constexpr double availableHeight = 195, availableWidth = 290;  // above the feet, on a circle of 260 pixels
+    constexpr int flyingHeight = 8;  // dragons are moved down to this height, so that they fly close above their shadow
+    Figure::Look original = look;
+    original.scale = 1;
+    original.shadow = 0;
+    original.lift = 0;
+    Figure figure(original);
     const Action& idle = actions.front();
-    int high = 0, low = 1000, left = 0, right = 0;
-    for (int index : idle.frames) {  // wings reach further in some than in others
+    // The space around the feet that the frames need all together. Wings reach further in some of them.
+    int top = 0, bottom = 1000, left = 0, right = 0;
+    for (int index : idle.frames) {
         const Sprite& frame = figure.frame(idle.flare, index, directions.front());
-        Box shown = frame.picture.content();
-        high = std::max(high, frame.y - shown.y);
-        low = std::min(low, frame.y - shown.y - shown.height);
-        left = std::max(left, frame.x - shown.x);
-        right = std::max(right, shown.x + shown.width - frame.x);
+        Box visible = frame.picture.visibleBox();
+        top = std::max(top, frame.y - visible.y);
+        bottom = std::min(bottom, frame.y - visible.y - visible.height);
+        left = std::max(left, frame.x - visible.x);
+        right = std::max(right, visible.x + visible.width - frame.x);
     }
-    look.lift = std::min(flight - low, 0);
+    look.lift = std::min(flyingHeight - bottom, 0);
     if (look.lift) look.aside = (left - right) / 2;
-    look.scale = std::min({look.scale * Model::closeUp, height / (high + look.lift), width / (left + right)});
+    double highestScale = availableHeight / (top + look.lift), widestScale = availableWidth / (left + right);
+    look.scale = std::min({look.scale * Model::closeUp, highestScale, widestScale});
     return look;
 }
 
+// Writes a clip for each action. Actions that the animation doesn't have are left out.
 void Model::write(const std::string& out) const {
     Figure figure(look);
     ClipWriter writer;
     for (const Action& action : *actions) {
         if (!figure.has(action.flare)) continue;
         Clip clip{.scale = drawnAt};
-        int stored = 0;
+        int clipDirection = 0;  // the client numbers them from 0
         for (int direction : *directions) {
             for (int index : action.frames)
-                clip.frames.push_back({&figure.frame(action.flare, index, direction + action.turned), stored});
-            if (!figure.turns()) break;
-            ++stored;
+                clip.frames.push_back({&figure.frame(action.flare, index, direction + action.turned), clipDirection});
+            if (!figure.turns()) break;  // it looks the same from all sides, so one direction is enough
+            ++clipDirection;
         }
         writer.write(out + "/assets/" + path + '/' + action.name, clip);
     }

@@ -1,44 +1,44 @@
 #pragma once
 #include "figures/Figure.h"
 
-// An action of the client, from which of Flare's it is made, and its frames in order. The client gives each action a
-// time a frame, so some are repeated.
+// How an action of the client, such as "run", is made from an action of the free art. The client shows the frames of an
+// action for a fixed time each. So frames are repeated in `frames` to make an action slower.
 struct Action {
     const char* name;
-    const char* flare;
-    std::vector<int> frames;
-    int turned = 0;  // directions away from the others
+    const char* flare;        // the name of the action in the free art
+    std::vector<int> frames;  // the indexes of its frames, in the order in which they are shown
+    int turned = 0;           // by how many directions the figure is turned in this action
 };
 
-// How somebody is shown in panels, where he is large: from the side on which one sees both his feet and what he holds.
-// Men rise when they face the player, and turn aside to strike. Dragons fly, and skeletons hold their long swords down.
+// How a figure is shown large in a window. The direction is chosen so that both feet and the weapon can be seen.
 struct Pose {
     std::vector<Action> actions;
     std::vector<int> directions;
     double size = 1;
 
-    // As large as the circle of a panel has room for, but never so large that one sees the pixels.
+    // Enlarges the figure until it fills the circle on which the window shows it, but not so far that single pixels can
+    // be seen.
     Figure::Look inCircle(Figure::Look look) const;
 
     static const Pose ofMen, ofPeople, ofBones, ofBeasts, ofDragons;
     static const Pose& of(bool isWoman) { return isWoman ? ofPeople : ofMen; }
 };
 
-// All that the client shows of somebody, or of something that is worn.
+// All animations of a character, monster or NPC, or of a thing that a character wears.
 struct Model {
-    static const std::vector<int> allRound;  // up to down over the right side; the client mirrors them for the left
+    static const std::vector<int> allRound;  // up, right, down and between; the client mirrors them for the left side
     static const std::vector<Action> playerActions;
-    // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
-    static constexpr double inWorld = .9;
-    // Panels draw all figures 1.3 times as large, and nobody there is more than 1.6 times as large as in the world,
-    // whose units have 1.25 pixels.
-    static constexpr double inPanels = 1 / 1.3, closeUp = 1.6 * 1.25 * inWorld;
+    // The scales at which the client draws a model. In the world, a man ends just below the name over his head.
+    static constexpr double inWorld = .9, inPanels = 1 / 1.3;
+    // Figures in windows are enlarged by this. They appear at most 1.6 times as large as in the world, whose units have
+    // 1.25 pixels.
+    static constexpr double closeUp = 1.6 * 1.25 * inWorld;
 
-    std::string path;
+    std::string path;  // the folder that the client asks for
     Figure::Look look;
     const std::vector<Action>* actions;
     const std::vector<int>* directions = &allRound;
-    double drawnAt = inWorld;
+    double drawnAt = inWorld;  // the scale at which the client draws the pictures
 
     void write(const std::string& out) const;
 };

@@ -34,6 +34,7 @@ Figure::Look dressed(const Outfit& outfit, bool isWoman) {
     std::string art = isWoman ? "avatar/female/" : "avatar/male/";
     Figure::Look look;
     for (const char* part : outfit.worn) look.layers.push_back(art + part);
-    look.layers.push_back(art + (outfit.hood ? outfit.hood : isWoman ? "head_long" : "head_short"));
+    const char* hair = isWoman ? "head_long" : "head_short";
+    look.layers.push_back(art + (outfit.hood ? outfit.hood : hair));
     return look;
 }

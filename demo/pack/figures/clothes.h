@@ -1,19 +1,21 @@
 #pragma once
 #include "figures/Figure.h"
 
-// What is worn on feet, legs, hands and chest, in the order in which it is drawn.
+// A set of clothes for a character.
 struct Outfit {
     const char* name;
-    std::vector<const char*> worn;
-    const char* hood = nullptr;  // mages are known by it from afar
+    std::vector<const char*> worn;  // for feet, legs, hands and chest, from the lowest layer to the uppermost
+    const char* hood = nullptr;     // null: the hair is shown
 };
 extern const std::vector<Outfit> outfits;
 
-// Outfits in other colours. Those that hide what is worn have a blade of their own.
+// An outfit in another colour. Some also have a helmet and a weapon of their own, which replace what the character
+// wears.
 struct Fashion {
-    const char *name, *outfit, *hat, *blade;
+    const char *name, *outfit, *hat, *blade;  // `hat` and `blade` may be null
     Colour tint;
 };
 extern const std::vector<Fashion> fashions;
 
+// A man or a woman who wears the outfit.
 Figure::Look dressed(const Outfit& outfit, bool isWoman);

@@ -1,4 +1,4 @@
-// Everyone who walks the world, and what they wear and carry.
+// Makes the animations of all characters, monsters and NPCs, and of the clothes and weapons that characters wear.
 #include "figures/clothes.h"
 #include "figures/Model.h"
 #include "Step.h"
@@ -20,22 +20,23 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-// Who is cursed looks like a goblin, and moves as players do.
+// The actions of the goblin. A cursed player looks like a goblin, so it also needs all actions of players.
 const std::vector<Action>& cursedActions() {
-    static const std::vector<Action> made = [] {
-        std::vector<Action> all = monsterActions;
-        for (const Action& action : Model::playerActions)
-            if (std::ranges::find(all, std::string_view(action.name), &Action::name) == all.end())
-                all.push_back(action);
-        return all;
+    static const std::vector<Action> actions = [] {
+        std::vector<Action> combined = monsterActions;
+        for (const Action& action : Model::playerActions) {
+            bool isKnown = std::ranges::find(combined, std::string_view(action.name), &Action::name) != combined.end();
+            if (!isKnown) combined.push_back(action);
+        }
+        return combined;
     }();
-    return made;
+    return actions;
 }
 
 const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
-// Drawn over the body, as weapons, shields and hats are.
+// Weapons, shields and hats. They are separate animations, which the client draws over the body.
 constexpr const char* carried[] = {
     "longsword",      "shortsword",   "greatsword",   "zweihander", "dagger",     "battle_axe", "hand_axe",
     "infantry_axe",   "club",         "mace",         "maul",       "war_hammer", "staff",      "greatstaff",
@@ -46,10 +47,11 @@ constexpr const char* carried[] = {
 
 struct Monster {
     const char* name;
-    float shadow;  // half its width
+    float shadow;  // half the width of the shadow
     const Pose* pose = &Pose::ofBeasts;
-    Colour scales = {};  // small dragons are shown in panels as the large one, in their own colour
-    bool isCurse = false;
+    // The colour of a small dragon. Windows show it as the large dragon in this colour.
+    Colour scales = {};
+    bool isCurse = false;  // cursed players look like this monster
 };
 const Monster monsters[] = {
     {"goblin", 13, &Pose::ofPeople, {}, true},
@@ -81,7 +83,7 @@ constexpr const char* people[] = {
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
 };
 
-// Who offers to come along, and shows what he is able to.
+// Heroes whom the player can hire. They show their abilities in the world.
 struct Hero {
     Fashion look;
     bool isWoman;
@@ -92,6 +94,7 @@ const Hero heroes[] = {
     {{"hero_taoist", "mage_alt1", nullptr, "longsword"}, false},
 };
 
+// How the monster looks in a window.
 Figure::Look inPanels(const Monster& monster) {
     bool isSmallDragon = monster.scales[3] > 0;
     return monster.pose->inCircle(
@@ -100,94 +103,117 @@ Figure::Look inPanels(const Monster& monster) {
          .tint = monster.scales});
 }
 
-// On a mount, which hides his feet. All mounts are as high, and move in as many frames.
+// A character on a mount. Only the part above the saddle is drawn. All mounts have the same height and number of
+// frames.
 const std::vector<Action> ridingActions{
     {"idle_r", "stance", {0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1}},
     {"run_r", "stance", {0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 1, 1, 1, 1}},
     {"run_t", "stance", {0, 0, 1, 1, 2, 2, 1, 1}},
 };
-constexpr int saddle = 13, hidden = 19;
+constexpr int saddleHeight = 13;  // how much higher a rider is drawn than a character on foot
+constexpr int hiddenHeight = 19;  // the lowest part of the rider is hidden by the mount
 
-// The same model for the world and for panels.
-void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
+// Adds the models of a thing that characters wear: one for the world, and a larger one for windows.
+void addWorn(std::vector<Model>& models, const std::string& name, Figure::Look look, bool isWoman) {
     const Pose& pose = Pose::of(isWoman);
-    all.push_back({"player/android/" + name, look, &Model::playerActions});
+    models.push_back({"player/android/" + name, look, &Model::playerActions});
     look.scale *= Model::closeUp;
-    all.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions, Model::inPanels * pose.size});
+    double drawnAt = Model::inPanels * pose.size;
+    models.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions, drawnAt});
 }
 
-void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
-    addWorn(all, name, look, isWoman);
+// Clothes include the body of the character, so they also have the actions of a rider.
+void addClothes(std::vector<Model>& models, const std::string& name, Figure::Look look, bool isWoman) {
+    addWorn(models, name, look, isWoman);
     look.shadow = 0;
-    look.lift = saddle;
-    look.from = hidden;
-    all.push_back({"player/android/" + name, look, &ridingActions});
+    look.lift = saddleHeight;
+    look.from = hiddenHeight;
+    models.push_back({"player/android/" + name, look, &ridingActions});
 }
 
 Figure::Look lookOf(const Fashion& fashion, bool isWoman) {
     const Outfit& outfit = *std::ranges::find(outfits, std::string_view(fashion.outfit), &Outfit::name);
-    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
+    std::string folder = isWoman ? "avatar/female/" : "avatar/male/";
     Figure::Look look = dressed(outfit, isWoman);
-    for (const char* more : {fashion.hat, fashion.blade})
-        if (more) look.layers.push_back(art + more);
+    if (fashion.hat) look.layers.push_back(folder + fashion.hat);
+    if (fashion.blade) look.layers.push_back(folder + fashion.blade);
     look.tint = fashion.tint;
     return look;
 }
 
-std::vector<Model> models() {
-    std::vector<Model> all;
-    for (bool isWoman : {false, true}) {
-        std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
-        addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman), isWoman);
-        for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman), isWoman);
-        for (const Fashion& fashion : fashions) addClothes(all, fashion.name + sex, lookOf(fashion, isWoman), isWoman);
-        for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0}, isWoman);
-        // In the hands of miners.
-        addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0}, isWoman);
-    }
+void addCharacters(std::vector<Model>& models, bool isWoman) {
+    std::string sex = isWoman ? "_2" : "", folder = isWoman ? "avatar/female/" : "avatar/male/";
+    addClothes(models, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman),
+               isWoman);  // without any clothes of their own
+    for (const Outfit& outfit : outfits) addClothes(models, outfit.name + sex, dressed(outfit, isWoman), isWoman);
+    for (const Fashion& fashion : fashions) addClothes(models, fashion.name + sex, lookOf(fashion, isWoman), isWoman);
+    for (const char* thing : carried) addWorn(models, thing + sex, {.layers = {folder + thing}, .shadow = 0}, isWoman);
+    // The hammer that a player holds while he digs for ore.
+    addWorn(models, "999999999" + sex, {.layers = {folder + "smith_hammer"}, .shadow = 0}, isWoman);
+}
+
+void addMonsters(std::vector<Model>& models) {
     for (const Monster& monster : monsters) {
         std::string name = monster.name;
-        all.push_back({"icon/npc/android/" + name,
-                       {.layers = {"enemies/" + name}, .shadow = monster.shadow},
-                       monster.isCurse ? &cursedActions() : &monsterActions});
-        all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions,
-                       &monster.pose->directions, Model::inPanels});
+        models.push_back({"icon/npc/android/" + name,
+                          {.layers = {"enemies/" + name}, .shadow = monster.shadow},
+                          monster.isCurse ? &cursedActions() : &monsterActions});
+        models.push_back({"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions,
+                          &monster.pose->directions, Model::inPanels});
     }
-    // Who digs for the player, and rests when he is back.
+}
+
+// The miner who works for the player. A window shows him at work, and resting after his return.
+void addMiner(std::vector<Model>& models) {
     Figure::Look miner = dressed(outfits[1], false);
     miner.layers.push_back("avatar/male/smith_hammer");
     miner.scale *= Model::closeUp;
-    all.push_back(
+    models.push_back(
         {"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions, Model::inPanels});
-    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions,
-                   Model::inPanels * Pose::ofMen.size});
-    all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
-    const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
-    for (std::string name : people)
-        for (bool isStatue : {false, true})
-            all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
-                           {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
-                           isStatue ? &statueActions : &monsterActions});
+    models.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions,
+                      Model::inPanels * Pose::ofMen.size});
+}
+
+// NPCs, and a marble statue of each.
+void addPeople(std::vector<Model>& models) {
+    const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // lighter, because their clothes are dark
+    for (std::string name : people) {
+        Figure::Look look{.layers = {"npcs/" + name}}, statue = look;
+        statue.tint = marble;
+        models.push_back({"icon/npc/android/" + name, look, &monsterActions});
+        models.push_back({"icon/npc/android/" + name + "_statue", statue, &statueActions});
+    }
+}
+
+std::vector<Model> allModels() {
+    std::vector<Model> models;
+    for (bool isWoman : {false, true}) addCharacters(models, isWoman);
+    addMonsters(models);
+    addMiner(models);
+    models.push_back(
+        {"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});  // a gravestone
+    addPeople(models);
     for (const auto& [look, isWoman] : heroes)
-        all.push_back({std::string("icon/npc/android/") + look.name, lookOf(look, isWoman), &monsterActions});
-    return all;
+        models.push_back({std::string("icon/npc/android/") + look.name, lookOf(look, isWoman), &monsterActions});
+    return models;
 }
 
 void make(const std::string& out) {
-    std::vector<Model> all = models();
-    eachTogether(all, [&](const Model& model) { model.write(out); });
+    std::vector<Model> models = allModels();
+    forEachInParallel(models, [&](const Model& model) { model.write(out); });
 }
 
-// Panels ask for what is worn by the item's id. Of those that look alike the first is drawn, the others are its copies.
+// Writes the models for windows once more under the ids of the items, because windows that offer an item ask for its
+// id. Items that look the same get copies of one model.
 void makeItems(const std::string& out, const Value& items) {
-    const std::string panels = "icon/neiguan/android/";
-    std::map<std::string, std::vector<std::string>> alike;
+    const std::string folder = "icon/neiguan/android/";
+    std::map<std::string, std::vector<std::string>> itemsOfModel;  // paths of the items by the path of their model
     for (const auto& [id, item] : items.fields())
-        for (const char* sex : {"", "_2"}) alike[panels + item.s("jid") + sex].push_back(panels + id.s() + sex);
-    std::vector<Model> all = models();
-    std::erase_if(all, [&](const Model& model) { return !alike.contains(model.path); });
-    eachTogether(all, [&](Model& model) {
-        const auto& paths = alike.at(model.path);
+        for (const char* sex : {"", "_2"}) itemsOfModel[folder + item.s("jid") + sex].push_back(folder + id.s() + sex);
+    std::vector<Model> models = allModels();
+    std::erase_if(models, [&](const Model& model) { return !itemsOfModel.contains(model.path); });
+    forEachInParallel(models, [&](Model& model) {
+        const std::vector<std::string>& paths = itemsOfModel.at(model.path);
         model.path = paths[0];
         model.write(out);
         for (size_t i = 1; i < paths.size(); ++i)

@@ -1,4 +1,4 @@
-// The wings that characters wear, for the world and for panels. They beat in as many frames as the body has.
+// Makes the animations of all wings: those that characters wear, and those of the heroes who fight for the player.
 #include "figures/clothes.h"
 #include "figures/Model.h"
 #include "figures/thumbnail.h"
@@ -11,7 +11,7 @@
 namespace {
 
 struct Pair {
-    const char* name;
+    const char* name;  // of the item's model
     Wings wings;
 };
 const Pair pairs[] = {
@@ -22,12 +22,13 @@ const Pair pairs[] = {
     {"wings_light", {rgb(0xFFF8E8), rgb(0xE8BE5A), rgb(0xFFFFFF), false, 1.2f}},
 };
 
+// How the wings move in an action of the figure that wears them. Both have the same number of frames.
 struct Flight {
-    const char* name;
+    const char* name;  // of the action
     int frames;
-    float low, high;  // how far the tips go
-    float lean;
-    bool falls = false;
+    float low, high;     // the lowest and highest position of the tips, from -1 to 1
+    float lean;          // how far the figure leans forwards
+    bool falls = false;  // the figure falls to the ground
 };
 const Flight flights[] = {
     {"idle", 12, -.35f, .1f, 0},     {"fight", 12, -.2f, .4f, 0}, {"run", 8, -.8f, .6f, 4},
@@ -36,15 +37,16 @@ const Flight flights[] = {
     {"die", 6, -.9f, -.9f, 0, true},
 };
 
-// Ten steps between the lowest and the highest are enough, and are drawn once.
-class Drawn {
+// The pictures of a pair of wings. The position of the tips is rounded to tenths, and each position is drawn only once.
+class WingFrames {
 public:
-    Drawn(const Wings& wings, double scale) : wings_(wings), scale_(scale) {}
+    WingFrames(const Wings& wings, double scale) : wings_(wings), scale_(scale) {}
     const Sprite& at(int direction, const Flight& flight, int frame) {
-        float t = static_cast<float>(frame) / static_cast<float>(flight.frames);
-        float wave = flight.falls ? 0 : .5f - .5f * std::cos(t * 2 * std::numbers::pi_v<float>);
-        Wings::Beat beat{std::round(std::lerp(flight.low, flight.high, wave) * 10) / 10, flight.falls ? t : 0,
-                         flight.lean};
+        float time = static_cast<float>(frame) / static_cast<float>(flight.frames);
+        // The wings move from the lowest position to the highest and back, but stay low when the figure falls.
+        float rise = flight.falls ? 0 : .5f - .5f * std::cos(time * 2 * std::numbers::pi_v<float>);
+        float lift = std::round(std::lerp(flight.low, flight.high, rise) * 10) / 10;
+        Wings::Beat beat{lift, flight.falls ? time : 0, flight.lean};
         auto key = std::tuple(direction, beat.lift, beat.drop, beat.lean);
         auto known = sprites_.find(key);
         if (known == sprites_.end()) known = sprites_.emplace(key, wings_.draw(direction, beat, scale_)).first;
@@ -57,109 +59,151 @@ private:
     std::map<std::tuple<int, float, float, float>, Sprite> sprites_;
 };
 
-void write(const std::string& path, const Wings& wings, bool isPanel) {
-    Drawn drawn(wings, 2.125 * (isPanel ? Model::closeUp : 1));
+// Directions of the client: from up over the right side to down. Windows show wings only from one direction.
+constexpr int up = 1, down = 5;
+int firstDirection(bool isForWindow) { return isForWindow ? down : up; }
+
+// Writes the animations of wings alone, as the client draws them behind a figure.
+void write(const std::string& path, const Wings& wings, bool isForWindow) {
+    constexpr double figureScale = 2.125;
+    WingFrames frames(wings, figureScale * (isForWindow ? Model::closeUp : 1));
     ClipWriter writer;
     for (const Flight& flight : flights) {
-        bool isShown = !isPanel || flight.name == std::string("idle") || flight.name == std::string("attack");
+        const std::string action = flight.name;
+        bool isShown = !isForWindow || action == "idle" || action == "attack";
         if (!isShown) continue;
-        Clip clip{.scale = isPanel ? Model::inPanels : Model::inWorld};
-        for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
+        Clip clip{.scale = isForWindow ? Model::inPanels : Model::inWorld};
+        int first = firstDirection(isForWindow);
+        for (int direction = first; direction <= down; ++direction)
             for (int frame = 0; frame < flight.frames; ++frame)
-                clip.frames.push_back({&drawn.at(direction, flight, frame), isPanel ? 0 : direction - 1});
-        writer.write(path + '/' + flight.name, clip);
+                clip.frames.push_back({&frames.at(direction, flight, frame), direction - first});
+        writer.write(path + '/' + action, clip);
     }
 }
 
-// In panels there is less room above the head.
-Wings worn(Wings wings) {
+// Windows have less room above the head of a figure, so its wings are smaller there.
+Wings smallerForWindow(Wings wings) {
     wings.size *= .55f;
     return wings;
 }
 
-// Wings and clothes as one picture: what lies over the other depends on the side from which one sees them.
+// Draws a body and its wings as one picture. The wings are in front when the figure looks up, away from the player.
 Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
-    const Sprite &below = direction > 2 ? wings : body, &above = direction > 2 ? body : wings;
+    constexpr int upRight = 2;
+    bool areWingsInFront = direction <= upRight;
+    const Sprite &back = areWingsInFront ? body : wings, &front = areWingsInFront ? wings : body;
+    // The feet of both sprites lie on the same point. The picture reaches as far from there as the larger of the two.
     int x = std::max(wings.x, body.x), y = std::max(wings.y, body.y);
-    auto beyond = [](const Sprite& sprite, int Picture::*side, int foot) { return sprite.picture.*side - foot; };
-    Picture all(x + std::max(beyond(wings, &Picture::width, wings.x), beyond(body, &Picture::width, body.x)),
-                y + std::max(beyond(wings, &Picture::height, wings.y), beyond(body, &Picture::height, body.y)));
-    for (const Sprite* sprite : {&below, &above}) all.lay(sprite->picture, x - sprite->x, y - sprite->y);
-    return {std::move(all), x, y};
+    int right = std::max(wings.picture.width - wings.x, body.picture.width - body.x);
+    int bottom = std::max(wings.picture.height - wings.y, body.picture.height - body.y);
+    Picture both(x + right, y + bottom);
+    both.draw(back.picture, x - back.x, y - back.y);
+    both.draw(front.picture, x - front.x, y - front.y);
+    return {std::move(both), x, y};
 }
 
-// Heroes share their wings, which are a part of their clothes.
-void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
+// A hero with his wings. They are a part of his clothes, so both are drawn as one picture.
+class WingedHero {
+public:
+    WingedHero(const Figure::Look& look, const Wings& wings) : body_(look), wings_(wings, look.scale) {}
+    // `direction` is that of the client, `bodyDirection` that of the body's animation.
+    const Sprite& at(const Action& action, size_t frame, int direction, int bodyDirection) {
+        const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
+        const Sprite& wings = wings_.at(direction, flight, static_cast<int>(frame));
+        const Sprite& body = body_.frame(action.flare, action.frames[frame], bodyDirection);
+        auto known = joined_.find({&wings, &body});
+        if (known == joined_.end())
+            known = joined_.emplace(std::pair(&wings, &body), joined(wings, body, direction)).first;
+        return known->second;
+    }
+
+private:
+    Figure body_;
+    WingFrames wings_;
+    std::map<std::pair<const Sprite*, const Sprite*>, Sprite> joined_;
+};
+
+// Writes the animations of a hero with clothes and wings: for windows only from the front, for the world from five
+// directions.
+void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isForWindow) {
     Figure::Look look = dressed(outfit, isWoman);
     const Pose& pose = Pose::of(isWoman);
-    if (isPanel) look.scale *= Model::closeUp;
-    Figure body(look);
-    Drawn drawn(wings, look.scale);
-    std::map<std::pair<const Sprite*, const Sprite*>, Sprite> whole;
+    if (isForWindow) look.scale *= Model::closeUp;
+    WingedHero hero(look, wings);
     ClipWriter writer;
-    const auto& actions = isPanel ? pose.actions : Model::playerActions;
-    for (const Action& action : actions) {
-        const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
-        Clip clip{.scale = isPanel ? Model::inPanels * pose.size : Model::inWorld};
-        for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
-            for (size_t frame = 0; frame < action.frames.size(); ++frame) {
-                const Sprite &above = drawn.at(direction, flight, static_cast<int>(frame)),
-                             &below = body.frame(action.flare, action.frames[frame],
-                                                 isPanel ? pose.directions[0] + action.turned : direction + 1);
-                auto known = whole.find({&above, &below});
-                if (known == whole.end())
-                    known = whole.emplace(std::pair(&above, &below), joined(above, below, direction)).first;
-                clip.frames.push_back({&known->second, isPanel ? 0 : direction - 1});
-            }
+    int first = firstDirection(isForWindow);
+    for (const Action& action : isForWindow ? pose.actions : Model::playerActions) {
+        Clip clip{.scale = isForWindow ? Model::inPanels * pose.size : Model::inWorld};
+        for (int direction = first; direction <= down; ++direction) {
+            int bodyDirection = isForWindow ? pose.directions[0] + action.turned : direction + 1;
+            for (size_t frame = 0; frame < action.frames.size(); ++frame)
+                clip.frames.push_back({&hero.at(action, frame, direction, bodyDirection), direction - first});
+        }
         writer.write(path + '/' + action.name, clip);
     }
 }
 
-// By the name of what they wear: "hero_fire_plate", with "_2" for women.
-void makeHeroes(const std::string& out, const Value& items) {
-    struct Look {
-        std::string id, name;
-        const Outfit* outfit;
-        bool isWoman;
-        const Wings* wings;
-    };
-    std::vector<Look> looks;
+struct HeroClothes {
+    std::string item, model;  // the item's id and the name of its model
+    const Outfit* outfit;
+    bool isWoman;
+    const Wings* wings;
+};
+
+// Finds the clothes of heroes among the items. Their models have names such as "hero_fire_plate": the kind of the
+// wings, the outfit, and "_2" for women.
+std::vector<HeroClothes> findHeroClothes(const Value& items) {
+    constexpr size_t prefix = std::string_view("wings_").size();
+    std::vector<HeroClothes> found;
     for (const auto& [id, item] : items.fields())
         for (const Pair& pair : pairs)
             for (const Outfit& outfit : outfits)
                 for (bool isWoman : {false, true}) {
-                    std::string kind = std::string(pair.name).substr(6);
-                    std::string name = "hero_" + kind + "_" + outfit.name + (isWoman ? "_2" : "");
-                    if (item.s("jid") == name) looks.push_back({id.s(), name, &outfit, isWoman, &pair.wings});
+                    std::string kind = std::string(pair.name).substr(prefix);
+                    std::string model = "hero_" + kind + "_" + outfit.name + (isWoman ? "_2" : "");
+                    if (item.s("jid") == model) found.push_back({id.s(), model, &outfit, isWoman, &pair.wings});
                 }
-    eachTogether(looks, [&](const Look& look) {
-        writeHero(out + "/assets/player/android/" + look.name, *look.outfit, look.isWoman, *look.wings, false);
-        writeHero(out + "/assets/icon/neiguan/android/" + look.id, *look.outfit, look.isWoman, worn(*look.wings), true);
-        Figure body(dressed(*look.outfit, look.isWoman));
-        writeThumbnail(out, look.name, joined(look.wings->draw(5, {}, 2.125), body.frame("stance", 0, 6), 5).picture);
+    return found;
+}
+
+void makeHeroes(const std::string& out, const Value& items) {
+    std::vector<HeroClothes> allClothes = findHeroClothes(items);
+    forEachInParallel(allClothes, [&](const HeroClothes& clothes) {
+        const auto& [item, model, outfit, isWoman, wings] = clothes;
+        writeHero(out + "/assets/player/android/" + model, *outfit, isWoman, *wings, false);
+        writeHero(out + "/assets/icon/neiguan/android/" + item, *outfit, isWoman, smallerForWindow(*wings), true);
+        Figure body(dressed(*outfit, isWoman));
+        const Sprite& standing = body.frame("stance", 0, Facing::Down);
+        writeThumbnail(out, model, joined(wings->draw(down, {}, 2.125), standing, down).picture);
     });
 }
 
-// Panels ask for what a character wears by its name, and for what they offer by the item's id. That is in the middle of
-// its circle.
-void make(const std::string& out, const Value& items) {
-    together(std::size(pairs), [&](size_t i) {
-        const std::string panels = out + "/assets/icon/neiguan/android/";
-        Wings alone = pairs[i].wings;
-        alone.size = .72f;
-        alone.shoulders = 15;
-        write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
-        write(panels + pairs[i].name, worn(pairs[i].wings), true);
-        writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
-        std::string first;
-        for (const auto& [id, item] : items.fields()) {
-            if (item.s("jid") != pairs[i].name) continue;
-            if (!first.empty()) std::filesystem::copy(first, panels + id.s());
-            else {
-                first = panels + id.s();
-                write(first, alone, true);
-            }
+// Writes the wings as windows show them for an item: alone, in the middle of a circle. These windows ask for the item's
+// id. All items with the same wings get a copy of the same files.
+void writeForItems(const std::string& folder, const Pair& pair, const Value& items) {
+    Wings alone = pair.wings;
+    alone.size = .72f;
+    alone.shoulders = 15;
+    std::string firstItem;
+    for (const auto& [id, item] : items.fields()) {
+        if (item.s("jid") != pair.name) continue;
+        if (firstItem.empty()) {
+            firstItem = folder + id.s();
+            write(firstItem, alone, true);
+        } else {
+            std::filesystem::copy(firstItem, folder + id.s());
         }
+    }
+}
+
+void make(const std::string& out, const Value& items) {
+    runInParallel(std::size(pairs), [&](size_t i) {
+        const auto& [name, wings] = pairs[i];
+        const std::string windows = out + "/assets/icon/neiguan/android/";
+        write(out + "/assets/player/android/" + name, wings, false);
+        write(windows + name, smallerForWindow(wings), true);
+        writeThumbnail(out, name, wings.draw(down, {}, 2).picture);
+        writeForItems(windows, pairs[i], items);
     });
 }
 

@@ -5,20 +5,24 @@
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
 
-void writeThumbnail(const std::string& out, const std::string& name, const Picture& shown) {
-    constexpr int side = 64, room = 60;
-    Box part = shown.content();
-    double scale = double(room) / std::max(part.width, part.height);
+void writeThumbnail(const std::string& out, const std::string& name, const Picture& picture) {
+    constexpr int side = 64, largestContent = 60;
+    Box visible = picture.visibleBox();
+    double scale = double(largestContent) / std::max(visible.width, visible.height);
     Picture icon(side, side);
-    writeIcon(out, name, layCentred(icon, scaled(shown.cut(part), scale), side / 2, side / 2));
+    writeIcon(out, name, drawCentred(icon, scaled(picture.cropped(visible), scale), side / 2, side / 2));
 }
 
-// On the ground its name stands over it, and across what is higher than a coin.
 void writeIcon(const std::string& out, const std::string& name, const Picture& icon) {
+    auto write = [&](const char* kind, const Picture& picture) {
+        writeFile(out + "/assets/icon/" + kind + "/android/" + name + ".atf",
+                  OnCompFuns::unDoAtf(writeATF(picture.toPixels())));
+    };
+    write("icon", icon);
+    // The client writes the item's name over the picture of an item on the ground. So the picture is small, and lies
+    // low.
     constexpr int side = 64, size = 40, lower = 8;
     Picture onGround(side, side);
-    layCentred(onGround, scaled(icon, size, size), side / 2, side / 2 + lower);
-    for (auto [kind, picture] : {std::pair("icon", &icon), std::pair("tool", &std::as_const(onGround))})
-        writeFile(out + "/assets/icon/" + kind + "/android/" + name + ".atf",
-                  OnCompFuns::unDoAtf(writeATF(picture->stored())));
+    drawCentred(onGround, scaled(icon, size, size), side / 2, side / 2 + lower);
+    write("tool", onGround);
 }

@@ -3,10 +3,10 @@
 
 #include <string>
 
-// Who has this model, as his portrait shows him.
-Picture face(const std::string& model, int size);
+// The portrait of an NPC or monster, on a square picture of this size.
+Picture portraitOf(const std::string& model, int size);
 
-// The picture of an item: in bags, and smaller on the ground.
+// Writes the icon of an item: for the bag, and in a smaller size for an item that lies on the ground.
 void writeIcon(const std::string& out, const std::string& name, const Picture& icon);
-// The same of what a model shows.
-void writeThumbnail(const std::string& out, const std::string& name, const Picture& shown);
+// Makes an icon of an item from a larger picture of it, and writes it.
+void writeThumbnail(const std::string& out, const std::string& name, const Picture& picture);

@@ -6,23 +6,28 @@
 namespace {
 
 constexpr int tileWidth = 64, tileHeight = 32;
-constexpr int rowsBelow = 3;  // where nobody goes: the buttons of the main screen lie over them
-constexpr int grass = 16, water = 176, paving = 32, pavings = 12;  // numbers of tile pictures; 4 x 4 make a field
-constexpr int planks[] = {202, 202, 198, 204};
+constexpr int rowsBelow =
+    3;  // added at the lower edge of a scene, where the buttons of the main screen lie over the ground
+// Numbers of tile pictures. Grass and water have 16 pictures that fit each other as a square of 4 x 4.
+constexpr int grass = 16, water = 176, paving = 32, pavings = 12;
+constexpr int planks[] = {202, 202, 198, 204}, firstPlank = 194;
 
-// Of tiles that are partly land (L) and partly water (W) at their corners: top, right, bottom, left.
+// Numbers of the pictures for tiles at a shore, two for each combination of land (L) and water (W) at the corners: top,
+// right, bottom, left.
 const std::map<std::string, std::array<int, 2>> shores{
     {"LWWL", {144, 148}}, {"LLWW", {145, 149}}, {"WLLW", {146, 150}}, {"WWLL", {147, 151}},
     {"LLWL", {152, 156}}, {"LLLW", {153, 157}}, {"WLLL", {154, 158}}, {"LWLL", {155, 159}},
     {"LWWW", {160, 164}}, {"WLWW", {161, 165}}, {"WWLW", {162, 166}}, {"WWWL", {163, 167}},
 };
 
-unsigned choose(Tile tile, uint32_t seed) {
+// A random number for a tile. Each purpose has its own seed.
+unsigned randomNumber(Tile tile, uint32_t seed) {
     return static_cast<unsigned>((noise(static_cast<float>(tile.i), static_cast<float>(tile.j), seed) + 1) * 4096);
 }
-// From 0 to 1.
-float chance(Tile tile, uint32_t seed) { return static_cast<float>(choose(tile, seed) % 1024) / 1024; }
+// The same as a number from 0 to 1.
+float chance(Tile tile, uint32_t seed) { return static_cast<float>(randomNumber(tile, seed) % 1024) / 1024; }
 
+// All shapes as one.
 Shape anyOf(const std::vector<Shape>& shapes) {
     return [shapes](Point p) {
         float nearest = 1e9f;
@@ -31,14 +36,16 @@ Shape anyOf(const std::vector<Shape>& shapes) {
     };
 }
 
-// Water is too dark to be told from the ground on a small screen.
-Colour lively(Colour pixel, Colour water, float x, float y) {
-    float share = std::clamp((pixel[2] - pixel[0]) * 30, 0.f, 1.f);
+// Lightens the water and draws waves. In the free art it is so dark that it looks like ground on a small screen. Other
+// pixels of the tile, such as the shore, stay as they are. A `colour` with an alpha above 0 replaces the colour of the
+// water.
+Colour withWaves(Colour pixel, Colour colour, float x, float y) {
+    float shareOfWater = std::clamp((pixel[2] - pixel[0]) * 30, 0.f, 1.f);
     float wave = noise(x / 26, y / 7, 41) + .6f * noise(x / 11, y / 4, 42);
-    if (water[3] > 0) return mix(pixel, water * (.75f + .5f * wave), share);
+    if (colour[3] > 0) return mix(pixel, colour * (.75f + .5f * wave), shareOfWater);
     Colour lit = pixel * Colour{1.1f, 1.5f, 1.75f, 1} + rgb(0x5AA0B8) * (.06f + .22f * std::max(0.f, wave - .55f));
     lit[3] = 1;
-    return mix(pixel, lit, share);
+    return mix(pixel, lit, shareOfWater);
 }
 
 }  // namespace
@@ -48,33 +55,40 @@ Scene::Scene(const Plan& plan)
       rows_(plan.rows + rowsBelow),
       width_(static_cast<int>(std::lround(plan.columns * cellWidth))),
       height_(static_cast<int>(std::lround(rows_ * cellHeight))) {
-    std::vector<Shape> all, paved;
+    std::vector<Shape> clearings, paved;
     for (const Plan::Way& way : plan.ways) {
         std::vector<Point> points;
         for (Point point : way.points) points.push_back(onGround(point));
         if (points.size() == 1) points.push_back(points[0]);
-        all.push_back(stroke(points, way.width * static_cast<float>(cellWidth)));
-        if (way.isPaved) paved.push_back(all.back());
+        clearings.push_back(stroke(points, way.width * static_cast<float>(cellWidth)));
+        if (way.isPaved) paved.push_back(clearings.back());
     }
-    ways_ = anyOf(all);
+    ways_ = anyOf(clearings);
     paved_ = anyOf(paved);
-    int across = width_ / tileWidth + 3, down = height_ / (tileHeight / 2) + 12;  // trees stand below the edge
-    for (int depth = -3; depth < down; ++depth)
-        for (int side = -across; side <= across; ++side)
-            if ((depth + side) % 2 == 0) tiles_.push_back({(depth + side) / 2, (depth - side) / 2});
-    layWater();
+    addTiles();
+    addWater();
     for (const Plan::Place& place : plan.things) {
         Point ground = onGround({place.x, place.y});
-        float room = .5f + .5f * static_cast<float>(findThing(place.thing, 0).parts.size());
-        all.push_back(disc(ground, room * static_cast<float>(cellWidth)));
+        float radius = .5f + .5f * static_cast<float>(findThing(place.thing, 0).parts.size());
+        clearings.push_back(disc(ground, radius * static_cast<float>(cellWidth)));
         Tile tile = tileAt(ground.x, ground.y / 2);
-        put(place.thing, tile, choose(tile, 5));
+        addThing(place.thing, tile, randomNumber(tile, 5));
     }
-    clearings_ = anyOf(all);
-    grow();
+    clearings_ = anyOf(clearings);
+    addPlants();
     std::sort(standing_.begin(), standing_.end(), [](const Standing& a, const Standing& b) {
         return std::tuple(a.depth, a.place.i, a.picture) < std::tuple(b.depth, b.place.i, b.picture);
     });
+}
+
+void Scene::addTiles() {
+    constexpr int rowsForTrees = 12;  // below the lower edge, from where trees still reach into the picture
+    int columns = width_ / tileWidth + 3, rows = height_ / (tileHeight / 2) + rowsForTrees;
+    for (int row = -3; row < rows; ++row)
+        for (int column = -columns; column <= columns; ++column) {
+            bool isTile = (row + column) % 2 == 0;  // the tiles are diamonds: every second row is moved by half a tile
+            if (isTile) tiles_.push_back({(row + column) / 2, (row - column) / 2});
+        }
 }
 
 Point Scene::centre(Tile tile) const {
@@ -83,148 +97,184 @@ Point Scene::centre(Tile tile) const {
 }
 
 Tile Scene::tileAt(double x, double y) const {
-    double across = (x - width_ / 2) / (tileWidth / 2), down = y / (tileHeight / 2);
-    return {static_cast<int>(std::floor((down + across) / 2)), static_cast<int>(std::floor((down - across) / 2))};
+    double column = (x - width_ / 2) / (tileWidth / 2), row = y / (tileHeight / 2);
+    return {static_cast<int>(std::floor((row + column) / 2)), static_cast<int>(std::floor((row - column) / 2))};
+}
+
+// The four corners of a tile, each as the tile whose upper corner it is: top, right, bottom, left.
+static std::array<Tile, 4> cornersOf(Tile tile) {
+    auto [i, j] = tile;
+    return {Tile{i, j}, {i + 1, j}, {i + 1, j + 1}, {i, j + 1}};
 }
 
 std::string Scene::shore(Tile tile) const {
-    std::string corners;
-    for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}})
-        corners += isWater({tile.i + i, tile.j + j}) ? 'W' : 'L';
-    return corners;
+    std::string letters;
+    for (Tile corner : cornersOf(tile)) letters += isWater(corner) ? 'W' : 'L';
+    return letters;
 }
 
-void Scene::layWater() {
+// Finds the corners of tiles that lie in water, and closes the tiles that are wet.
+void Scene::addWater() {
     std::vector<Shape> lakes;
     for (const auto& lake : plan_.water) {
         std::vector<Point> points;
         for (Point point : lake) points.push_back(onGround(point));
         lakes.push_back(polygon(points));
     }
-    Shape all = anyOf(lakes);
+    Shape water = anyOf(lakes);
+    // The shore of the plan is smooth. Random numbers make it irregular.
     for (Tile tile : tiles_) {
-        Point top = groundOf(tile);
-        top.y -= tileHeight;
-        if (all(top) < 30 * noise(top.x / 120, top.y / 120, 11)) wet_.insert(tile);
+        Point corner = groundOf(tile);
+        corner.y -= tileHeight;
+        float irregularity = 30 * noise(corner.x / 120, corner.y / 120, 11);
+        if (water(corner) < irregularity) waterCorners_.insert(tile);
     }
-    for (Point start : plan_.piers) layPier(start);
-    // There are no pictures for two lands that meet in one point: they part.
-    for (bool isDone = false; !isDone;) {
-        isDone = true;
-        for (Tile tile : tiles_)
-            if (std::string corners = shore(tile); corners == "LWLW" || corners == "WLWL") {
-                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}}) wet_.insert({tile.i + i, tile.j + j});
-                isDone = false;
-            }
+    for (Point start : plan_.piers) addPier(start);
+    // The art has no pictures for tiles with land at two opposite corners only. They become water, which may lead to
+    // new tiles of this kind, so it is repeated until none is left.
+    bool isFinished = false;
+    while (!isFinished) {
+        isFinished = true;
+        for (Tile tile : tiles_) {
+            std::string corners = shore(tile);
+            if (corners != "LWLW" && corners != "WLWL") continue;
+            for (Tile corner : cornersOf(tile)) waterCorners_.insert(corner);
+            isFinished = false;
+        }
     }
     for (Tile tile : tiles_)
         if (shore(tile) != "LLLL" && !piers_.contains(tile)) blocked_.insert(tile);
 }
 
-// Two planks wide, up and left from the shore, which is made straight there.
-void Scene::layPier(Point start) {
+// Adds a pier, two planks wide, from the shore into the water to the upper left. At its end it is four planks wide. The
+// shore is made straight there, so that the pier fits.
+void Scene::addPier(Point start) {
     constexpr int length = 6;
     Point ground = onGround(start);
     Tile shore = tileAt(ground.x, ground.y / 2);
-    while (!isWater(shore) && --shore.i > -height_) continue;
+    while (!isWater(shore) && shore.i > -height_) --shore.i;  // the next water to the upper left
+    // A straight shore: water on this side of it, land on the other.
     for (int j = -1; j <= 3; ++j) {
-        for (int i = -length - 1; i <= 0; ++i) wet_.insert({shore.i + i, shore.j + j});
-        for (int i = 1; i <= 3; ++i) wet_.erase({shore.i + i, shore.j + j});
+        for (int i = -length - 1; i <= 0; ++i) waterCorners_.insert({shore.i + i, shore.j + j});
+        for (int i = 1; i <= 3; ++i) waterCorners_.erase({shore.i + i, shore.j + j});
     }
+    // The pier, and the wider platform at its end.
     for (int i = 0; i < length; ++i)
         for (int j = 0; j < 2; ++j) piers_.insert({shore.i - i, shore.j + j});
     for (int j = -1; j < 3; ++j) piers_.insert({shore.i - length, shore.j + j});
 }
 
+// Whether something can stand on the tile.
 bool Scene::isFree(Tile tile) const { return !blocked_.contains(tile) && !piers_.contains(tile); }
 
-void Scene::put(const std::string& name, Tile place, unsigned choice) {
-    Thing thing = findThing(name, choice);
+void Scene::addThing(const std::string& name, Tile place, unsigned variant) {
+    constexpr int belowEverything = -1000;
+    Thing thing = findThing(name, variant);
     for (const Thing::Part& part : thing.parts) {
-        Tile at{place.i + part.place.i, place.j + part.place.j};
-        standing_.push_back({thing.isFlat ? -1000 + at.i + at.j : at.i + at.j + part.depth, at, part.picture});
+        Tile tile{place.i + part.place.i, place.j + part.place.j};
+        int depth = tile.i + tile.j + (thing.isFlat ? belowEverything : part.depth);
+        standing_.push_back({depth, tile, part.picture});
     }
     if (thing.isFlat) return;
     for (int i = thing.footFrom.i; i <= thing.footTo.i; ++i)
         for (int j = thing.footFrom.j; j <= thing.footTo.j; ++j) blocked_.insert({place.i + i, place.j + j});
 }
 
-// Trees away from the ways, with room to walk between them, and plants everywhere.
-void Scene::grow() {
-    constexpr float treeHeight = 130;  // it hides what is behind it
-    std::vector<std::string> kinds;
-    for (std::string_view kind : split(plan_.trees, ' ')) kinds.emplace_back(kind);
-    std::vector<Tile> thicket;  // so deep in the forest that nobody goes on
-    for (Tile tile : tiles_) {
-        Point ground = groundOf(tile);
-        float away = clearings_(ground) / static_cast<float>(cellWidth);
-        bool hasRoom = away > .8f && clearings_({ground.x, ground.y - treeHeight}) > 0 && isFree(tile);
-        for (int i = -1; i <= 1; ++i)
-            for (int j = -1; j <= 1; ++j) hasRoom = hasRoom && isFree({tile.i + i, tile.j + j});
-        float clump = noise(ground.x / 260, ground.y / 260, 21), depth = (away - plan_.forest) / 4 + clump * .5f;
-        if (away > plan_.forest + 4) thicket.push_back(tile);
-        if (hasRoom && chance(tile, 22) < std::clamp(depth, 0.f, .5f)) {
-            auto kind = static_cast<size_t>((noise(ground.x / 420, ground.y / 420, 23) + 1) * .999f * kinds.size() / 2);
-            put(kinds[kind], tile, choose(tile, 24));
-        } else if (isFree(tile) && away > .3f && chance(tile, 25) < plan_.flowers * (1 + clump)) {
-            put(chance(tile, 26) < .15f ? "stone" : "plant", tile, choose(tile, 27));
-        }
-    }
-    blocked_.insert(thicket.begin(), thicket.end());
+// A tree needs free tiles all around it, so that characters can walk between the trees. And it must not hide a clearing
+// behind it.
+bool Scene::hasRoomForTree(Tile tile) const {
+    constexpr float treeHeight = 130, leastDistance = .8f;
+    Point ground = groundOf(tile);
+    bool isInClearing = clearings_(ground) / static_cast<float>(cellWidth) <= leastDistance;
+    bool hidesClearing = clearings_({ground.x, ground.y - treeHeight}) <= 0;
+    if (isInClearing || hidesClearing) return false;
+    for (int i = -1; i <= 1; ++i)
+        for (int j = -1; j <= 1; ++j)
+            if (!isFree({tile.i + i, tile.j + j})) return false;
+    return true;
 }
 
+// Adds trees away from the ways, and small plants and stones everywhere.
+void Scene::addPlants() {
+    constexpr float walkableForest = 4;  // cells; nobody can walk deeper into the forest
+    std::vector<std::string> trees;
+    for (std::string_view tree : split(plan_.trees, ' ')) trees.emplace_back(tree);
+    std::vector<Tile> deepForest;
+    for (Tile tile : tiles_) {
+        Point ground = groundOf(tile);
+        float distance = clearings_(ground) / static_cast<float>(cellWidth);  // to the next clearing, in cells
+        if (distance > plan_.forest + walkableForest) deepForest.push_back(tile);
+        float density = noise(ground.x / 260, ground.y / 260, 21);
+        float treeChance = std::clamp((distance - plan_.forest) / 4 + density * .5f, 0.f, .5f);
+        float plantChance = plan_.flowers * (1 + density);
+        if (hasRoomForTree(tile) && chance(tile, 22) < treeChance) {
+            float kind = (noise(ground.x / 420, ground.y / 420, 23) + 1) * .999f * trees.size() / 2;
+            addThing(trees[static_cast<size_t>(kind)], tile, randomNumber(tile, 24));
+        } else if (isFree(tile) && distance > .3f && chance(tile, 25) < plantChance) {
+            addThing(chance(tile, 26) < .15f ? "stone" : "plant", tile, randomNumber(tile, 27));
+        }
+    }
+    blocked_.insert(deepForest.begin(), deepForest.end());
+}
+
+// The number of the tile picture for the ground.
 int Scene::groundPicture(Tile tile) const {
-    int field = (tile.j & 3) * 4 + (tile.i & 3);
+    int placeInSquare = (tile.j & 3) * 4 + (tile.i & 3);
     std::string corners = shore(tile);
     if (piers_.contains(tile)) {
-        if (corners == "WLLW") return 194;
-        if (corners == "WWWW") return planks[choose(tile, 31) % std::size(planks)];
+        if (corners == "WLLW") return firstPlank;
+        if (corners == "WWWW") return planks[randomNumber(tile, 31) % std::size(planks)];
     }
-    if (corners == "WWWW") return water + field;
-    if (corners != "LLLL") return shores.at(corners)[choose(tile, 32) % 2];
-    bool isPaved = paved_(groundOf(tile)) < 0 && chance(tile, 33) < .92f;
-    return isPaved ? paving + static_cast<int>(choose(tile, 34) % pavings) : grass + field;
+    if (corners == "WWWW") return water + placeInSquare;
+    if (corners != "LLLL") return shores.at(corners)[randomNumber(tile, 32) % 2];
+    bool isPaved = paved_(groundOf(tile)) < 0 && chance(tile, 33) < .92f;  // some stones of the paving are missing
+    return isPaved ? paving + static_cast<int>(randomNumber(tile, 34) % pavings) : grass + placeInSquare;
 }
 
 float Scene::earth(Point ground) const {
-    float ragged = 16 * noise(ground.x / 28, ground.y / 28, 51) + 7 * noise(ground.x / 9, ground.y / 9, 52);
-    return std::clamp((10 - ways_(ground) + ragged) / 26, 0.f, 1.f);
+    float irregularity = 16 * noise(ground.x / 28, ground.y / 28, 51) + 7 * noise(ground.x / 9, ground.y / 9, 52);
+    return std::clamp((10 - ways_(ground) + irregularity) / 26, 0.f, 1.f);
 }
 
-void Scene::layTile(Picture& on, int number, Tile place) const {
+void Scene::drawTile(Picture& picture, int number, Tile place) const {
     const TilePicture& tile = tilePicture(number, plan_.land.isSnowy);
-    Point at = centre(place);
-    on.lay(tile.picture, static_cast<int>(at.x) - tile.x, static_cast<int>(at.y) - tile.y);
+    Point middle = centre(place);
+    picture.draw(tile.picture, static_cast<int>(middle.x) - tile.x, static_cast<int>(middle.y) - tile.y);
+}
+
+// Changes the colours of a row of pixels from those of the tile pictures to those of the plan: water with waves, the
+// soil of the land, and the ways.
+void Scene::colourRow(Picture& picture, int y) const {
+    const Land& land = plan_.land;
+    for (int x = 0; x < width_; ++x) {
+        Colour& pixel = picture.row(y)[x];
+        Point ground{static_cast<float>(x), static_cast<float>(y) * 2};
+        Tile tile = tileAt(x, y);
+        bool isLand = shore(tile) == "LLLL";
+        if (!isLand) {
+            if (!piers_.contains(tile)) pixel = withWaves(pixel, land.water, ground.x, ground.y);
+            continue;
+        }
+        // Larger lighter and darker areas, so that the player doesn't notice how the grass repeats itself.
+        float light = .16f * noise(ground.x / 150, ground.y / 150, 61) + .09f * noise(ground.x / 50, ground.y / 50, 62);
+        float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
+        Colour dust = land.dust * grey;
+        pixel = land.ground * (2.4f * grey) + pixel * (1 - land.ground[3]);
+        pixel = mix(pixel * (Colour{1, 1, 1, 1} + Colour{1.25f, 1, .6f, 0} * light), dust, earth(ground) * .72f);
+        pixel[3] = 1;
+    }
 }
 
 Picture Scene::paint() const {
-    const Land& land = plan_.land;
     Picture picture(width_, height_, rgb(0x1A2418));
-    for (Tile tile : tiles_) layTile(picture, groundPicture(tile), tile);
-    together(static_cast<size_t>(height_), [&](size_t row) {
-        int y = static_cast<int>(row);
-        for (int x = 0; x < width_; ++x) {
-            Colour& pixel = picture.row(y)[x];
-            Point ground{static_cast<float>(x), static_cast<float>(y) * 2};
-            bool isLand = shore(tileAt(x, y)) == "LLLL";
-            if (!isLand && !piers_.contains(tileAt(x, y))) pixel = lively(pixel, land.water, ground.x, ground.y);
-            if (!isLand) continue;
-            // Slow light and dark hide that the grass repeats itself.
-            float light =
-                .16f * noise(ground.x / 150, ground.y / 150, 61) + .09f * noise(ground.x / 50, ground.y / 50, 62);
-            float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
-            Colour dust = land.dust * grey;
-            pixel = land.ground * (2.4f * grey) + pixel * (1 - land.ground[3]);  // with its own light and dark
-            pixel = mix(pixel * (Colour{1, 1, 1, 1} + Colour{1.25f, 1, .6f, 0} * light), dust, earth(ground) * .72f);
-            pixel[3] = 1;
-        }
-    });
-    for (const Standing& thing : standing_) layTile(picture, thing.picture, thing.place);
-    for (Colour& pixel : picture.pixels) pixel *= land.light;
+    for (Tile tile : tiles_) drawTile(picture, groundPicture(tile), tile);
+    runInParallel(static_cast<size_t>(height_), [&](size_t y) { colourRow(picture, static_cast<int>(y)); });
+    for (const Standing& thing : standing_) drawTile(picture, thing.picture, thing.place);
+    for (Colour& pixel : picture.pixels) pixel *= plan_.land.light;
     return picture;
 }
 
-// Nobody could reach who stands there.
+// Whether all neighbours of a cell are closed, so that nobody could reach it.
 static bool isEnclosed(const Grid& grid, Cell cell) {
     for (int x = cell.x - 1; x <= cell.x + 1; ++x)
         for (int y = cell.y - 1; y <= cell.y + 1; ++y)
@@ -234,15 +284,16 @@ static bool isEnclosed(const Grid& grid, Cell cell) {
 
 Grid Scene::grid() const {
     Grid grid{plan_.columns, rows_, plan_.columns * Grid::cellWidth, rows_ * Grid::cellHeight, {}};
-    std::set<std::pair<int, int>> cells;  // also small things block the cell that they stand in
+    // The cells in which the middle of a blocked tile lies. They are closed even if the thing on the tile is small.
+    std::set<std::pair<int, int>> blockedCells;
     for (Tile tile : blocked_)
-        cells.emplace(static_cast<int>(std::floor(centre(tile).x / cellWidth)),
-                      static_cast<int>(std::floor(centre(tile).y / cellHeight)));
+        blockedCells.emplace(static_cast<int>(std::floor(centre(tile).x / cellWidth)),
+                             static_cast<int>(std::floor(centre(tile).y / cellHeight)));
     grid.flags.resize(static_cast<size_t>(plan_.columns) * static_cast<size_t>(rows_));
-    together(static_cast<size_t>(plan_.columns), [&](size_t column) {
+    runInParallel(static_cast<size_t>(plan_.columns), [&](size_t i) {
+        int column = static_cast<int>(i);
         for (int row = 0; row < rows_; ++row)
-            grid.flags[grid.index({static_cast<int>(column), row})] =
-                static_cast<char>(flagOf(static_cast<int>(column), row, cells));
+            grid.flags[grid.index({column, row})] = static_cast<char>(flagOf(column, row, blockedCells));
     });
     for (int x = 0; x < grid.xLen; ++x)
         for (int y = 0; y < grid.yLen; ++y)
@@ -250,38 +301,48 @@ Grid Scene::grid() const {
     return grid;
 }
 
-// The view ends with the scene: whoever went on would stand behind what lies over it. Ways lead farther out.
+// The cells along the edge of a scene are closed, because the map doesn't scroll any further there: a character would
+// be covered by the buttons at the edge of the screen. Only ways lead closer to the edge.
 bool Scene::isBorder(int column, int row) const {
-    constexpr int width = 4, endOfWays = 2;
+    constexpr int borderWidth = 4, borderOnWays = 2;
     constexpr double besideWays = 2 * cellWidth;
-    int away = std::min({column, row, plan_.columns - 1 - column, plan_.rows - 1 - row});
+    int distance = std::min({column, row, plan_.columns - 1 - column, plan_.rows - 1 - row});
     Point ground = onGround({static_cast<float>(column) + .5f, static_cast<float>(row) + .5f});
-    return away < endOfWays || (away < width && ways_(ground) > besideWays);
+    bool isAtWay = ways_(ground) <= besideWays;
+    return distance < (isAtWay ? borderOnWays : borderWidth);
 }
 
-// Who stands behind something high is drawn half transparent, also where it hides only his feet: else he would seem to
-// stand on a roof.
+// Whether a character at this point of the picture is hidden behind something: at least a third of him, or most of his
+// feet. With hidden feet he would seem to stand on the roof of a house.
+bool Scene::isCharacterHidden(double x, double y) const {
+    constexpr int figureWidth = 24, figureHeight = 57, feetHeight = 8;
+    constexpr int toLowerEdge = 7;                // from the middle of his cell to the lower edge of his picture
+    constexpr int smallestThing = 40;             // lower things hide nobody
+    Picture covering(figureWidth, figureHeight);  // what is drawn in front of the character
+    int left = static_cast<int>(x) - figureWidth / 2, top = static_cast<int>(y) + toLowerEdge - figureHeight;
+    for (const Standing& thing : standing_) {
+        const TilePicture& tile = tilePicture(thing.picture);
+        bool isInFront = (thing.depth + 1) * tileHeight / 2 > y;
+        if (tile.picture.height <= smallestThing || !isInFront) continue;
+        Point middle = centre(thing.place);
+        covering.draw(tile.picture, static_cast<int>(middle.x) - tile.x - left,
+                      static_cast<int>(middle.y) - tile.y - top);
+    }
+    auto areCovered = [&](int lowestRows, int percent) {
+        int pixels = lowestRows * figureWidth;
+        auto covered = std::count_if(covering.pixels.end() - pixels, covering.pixels.end(),
+                                     [](Colour pixel) { return pixel[3] > .8f; });
+        return covered > pixels * percent / 100;
+    };
+    return areCovered(figureHeight, 35) || areCovered(feetHeight, 80);
+}
+
+// Whether characters can walk on a cell, and whether the client draws them half transparent there because something
+// hides them.
 Grid::Flag Scene::flagOf(int column, int row, const std::set<std::pair<int, int>>& blockedCells) const {
-    constexpr int wide = 24, high = 57, feet = 8, least = 40;
-    constexpr int below = 7;  // the middle of his cell
     double x = (column + .5) * cellWidth, y = (row + .5) * cellHeight;
     Tile tile = tileAt(x, y);
-    if (blocked_.contains(tile) || isBorder(column, row)) return Grid::FLAG_CLOSE;
-    if (blockedCells.contains({column, row}) && !piers_.contains(tile)) return Grid::FLAG_CLOSE;
-    Picture figure(wide, high);
-    int left = static_cast<int>(x) - wide / 2, top = static_cast<int>(y) + below - high;
-    for (const Standing& thing : standing_) {
-        const TilePicture& drawn = tilePicture(thing.picture);
-        Point at = centre(thing.place);
-        if (drawn.picture.height <= least || (thing.depth + 1) * tileHeight / 2 <= y) continue;
-        int dx = static_cast<int>(at.x) - drawn.x - left, dy = static_cast<int>(at.y) - drawn.y - top;
-        if (dx < wide && dy < high && dx + drawn.picture.width > 0 && dy + drawn.picture.height > 0)
-            figure.lay(drawn.picture, dx, dy);
-    }
-    auto isHidden = [&](int rows, int percent) {  // of so many from below
-        auto hidden = std::count_if(figure.pixels.end() - rows * wide, figure.pixels.end(),
-                                    [](Colour pixel) { return pixel[3] > .8f; });
-        return hidden > wide * rows * percent / 100;
-    };
-    return isHidden(high, 35) || isHidden(feet, 80) ? Grid::FLAG_ALPHA : Grid::FLAG_WALK;
+    bool isBlocked = blocked_.contains(tile) || (blockedCells.contains({column, row}) && !piers_.contains(tile));
+    if (isBlocked || isBorder(column, row)) return Grid::FLAG_CLOSE;
+    return isCharacterHidden(x, y) ? Grid::FLAG_ALPHA : Grid::FLAG_WALK;
 }

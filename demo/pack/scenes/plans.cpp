@@ -1,10 +1,12 @@
 #include "scenes/Plan.h"
 
-// Sizes that fill whole tiles of the ground: marks on the map of a scene would stand beside their places otherwise.
+// All scenes of the demo world. Their sizes in cells fill whole textures of the ground; with other sizes, the marks on
+// the map of a scene would be in the wrong places.
 namespace {
 
-const std::vector<Plan>& green() {
-    static const std::vector<Plan> all{
+// The scenes on grass.
+const std::vector<Plan>& greenPlans() {
+    static const std::vector<Plan> plans{
         {.id = 10100,  // the village at the lake
          .columns = 68,
          .rows = 51,
@@ -38,7 +40,7 @@ const std::vector<Plan>& green() {
          .piers = {{10, 22}},
          .forest = 4.5f,
          .trees = "leaf leaf fir palm"},
-        {.id = 10110,  // the wood behind it
+        {.id = 10110,  // the forest behind the village
          .columns = 58,
          .rows = 46,
          .water = {{{36, 30}, {42, 28}, {47, 32}, {46, 37}, {40, 38}, {35, 35}}},
@@ -83,7 +85,7 @@ const std::vector<Plan>& green() {
          .forest = 2.2f,
          .trees = "bare fir bare leaf",
          .flowers = .06f},
-        {.id = 13700,  // the guild city: a wall for each side, around a square
+        {.id = 13700,  // the dragon city: a square, and around it a place with a wall for each side of the battle
          .columns = 58,
          .rows = 46,
          .ways = {{{{29, 23}}, 11, true},
@@ -124,7 +126,7 @@ const std::vector<Plan>& green() {
          .forest = 3,
          .trees = "leaf fir leaf leaf",
          .flowers = .05f},
-        {.id = 10200,  // the camp of those who go into dungeons
+        {.id = 10200,  // the camp before the dungeons
          .columns = 58,
          .rows = 46,
          .water = {{{-4, 34}, {6, 32}, {14, 36}, {18, 42}, {17, 52}, {-4, 52}}},
@@ -156,7 +158,7 @@ const std::vector<Plan>& green() {
          .forest = 2.4f,
          .trees = "leaf fir leaf bare",
          .flowers = .07f},
-        {.id = 30600,  // besieged by the dead: three clearings, with a wall between each two
+        {.id = 30600,  // besieged by the dead: three clearings in a row, with a wall between them
          .columns = 58,
          .rows = 46,
          .ways = {{{{29, 22}}, 9}, {{{10, 22}}, 6}, {{{48, 22}}, 6}, {{{10, 22}, {48, 22}}, 2}},
@@ -172,7 +174,7 @@ const std::vector<Plan>& green() {
          .forest = .2f,
          .trees = "bare fir bare bare",
          .flowers = .05f},
-        {.id = 30601,  // where two fight: nobody is lost out of sight
+        {.id = 30601,  // the arena for two duellists, so small that they always see each other
          .columns = 34,
          .rows = 46,
          .ways = {{{{17, 22}}, 13, true}},
@@ -186,12 +188,13 @@ const std::vector<Plan>& green() {
          .trees = "fir leaf fir bare",
          .flowers = .05f},
     };
-    return all;
+    return plans;
 }
 
-// Their ways and lakes are those of nearer places, so that both have the same cells to walk on.
-Plan alike(int id, int like, std::vector<Plan::Place> things, const char* trees, float flowers, const Land& land) {
-    Plan plan = *std::ranges::find(green(), like, &Plan::id);
+// Makes a plan with the size, the ways and the lakes of another one, but with its own things, plants and soil.
+Plan variantOf(int original, int id, std::vector<Plan::Place> things, const char* trees, float flowers,
+               const Land& land) {
+    Plan plan = *std::ranges::find(greenPlans(), original, &Plan::id);
     plan.id = id;
     plan.things = std::move(things);
     plan.trees = trees;
@@ -204,9 +207,9 @@ Plan alike(int id, int like, std::vector<Plan::Place> things, const char* trees,
 
 const std::vector<Plan>& plans() {
     static const std::vector<Plan> all = [] {
-        std::vector<Plan> plans = green();
-        plans.push_back(alike(
-            10130, 10110,  // the waste of bones
+        std::vector<Plan> plans = greenPlans();
+        plans.push_back(variantOf(
+            10110, 10130,  // the waste of bones
             {{"signpost", 5, 18},
              {"grave", 12, 11},
              {"grave", 14, 10},
@@ -222,73 +225,73 @@ const std::vector<Plan>& plans() {
              {"stump", 34, 29}},
             "bare bare stump bare", .03f,
             {.ground = rgb(0xCDBB90, .8f), .dust = Colour{1.5f, 1.38f, 1.12f, 1}, .light = Colour{1, .97f, .88f, 1}}));
-        plans.push_back(alike(10140, 10120,  // the rift of fire
-                              {{"signpost", 30, 41},
-                               {"anvil", 32, 37},
-                               {"fire", 30, 36},
-                               {"crates", 34, 38},
-                               {"fire", 8, 15},
-                               {"fire", 15, 14},
-                               {"stump", 16, 21},
-                               {"ruin", 36, 16},
-                               {"fire", 41, 25},
-                               {"fire", 47, 21},
-                               {"ruin", 24, 4},
-                               {"ring", 30, 7}},
-                              "bare rock bare stump rock bare", .04f,
-                              {.ground = rgb(0x74483A, .8f),
-                               .water = rgb(0xFF6A14),
-                               .dust = Colour{1.1f, .72f, .6f, 1},
-                               .light = Colour{1.08f, .92f, .84f, 1}}));
+        plans.push_back(variantOf(10120, 10140,  // the rift of fire
+                                  {{"signpost", 30, 41},
+                                   {"anvil", 32, 37},
+                                   {"fire", 30, 36},
+                                   {"crates", 34, 38},
+                                   {"fire", 8, 15},
+                                   {"fire", 15, 14},
+                                   {"stump", 16, 21},
+                                   {"ruin", 36, 16},
+                                   {"fire", 41, 25},
+                                   {"fire", 47, 21},
+                                   {"ruin", 24, 4},
+                                   {"ring", 30, 7}},
+                                  "bare rock bare stump rock bare", .04f,
+                                  {.ground = rgb(0x74483A, .8f),
+                                   .water = rgb(0xFF6A14),
+                                   .dust = Colour{1.1f, .72f, .6f, 1},
+                                   .light = Colour{1.08f, .92f, .84f, 1}}));
         plans.push_back(
-            alike(10150, 10110,  // the ridge of ice
-                  {{"signpost", 5, 18},
-                   {"fire", 12, 15},
-                   {"tent", 13, 11},
-                   {"logs", 18, 10},
-                   {"grave", 33, 25},
-                   {"grave", 27, 26},
-                   {"ring", 30, 28},
-                   {"ruin", 36, 9},
-                   {"logs", 32, 10}},
-                  "bare bare bare stump", .05f,
-                  {.isSnowy = true, .dust = Colour{1.05f, 1.08f, 1.15f, 1}, .light = Colour{.82f, .88f, .97f, 1}}));
-        plans.push_back(alike(10160, 10120,  // the demon's city
-                              {{"signpost", 30, 41},
-                               {"tower", 34, 39},
-                               {"fire", 31, 36},
-                               {"ruin", 8, 16},
-                               {"grave", 14, 14},
-                               {"grave", 16, 21},
-                               {"ruin", 36, 16},
-                               {"grave", 41, 25},
-                               {"grave", 47, 22},
-                               {"ruin", 24, 4},
-                               {"ring", 30, 7},
-                               {"grave", 36, 9}},
-                              "bare bare stump bare", .03f,
-                              {.ground = rgb(0x5C5662, .8f),
-                               .water = rgb(0x4A2A6A),
-                               .dust = Colour{.95f, .85f, 1.05f, 1},
-                               .light = Colour{.86f, .8f, .98f, 1}}));
-        plans.push_back(alike(21501, 10110,  // below the camp, and wherever else no sun comes
-                              {{"fire", 20, 20},
-                               {"crates", 18, 23},
-                               {"crates", 19, 24},
-                               {"fire", 16, 13},
-                               {"logs", 12, 14},
-                               {"crates", 20, 11},
-                               {"fire", 29, 10},
-                               {"ruin", 36, 9},
-                               {"fire", 35, 26},
-                               {"ring", 30, 28},
-                               {"grave", 26, 25},
-                               {"grave", 33, 24}},
-                              "rock rock rock bare", .03f,
-                              {.ground = rgb(0x3A3632, .9f),
-                               .water = rgb(0x16262A),
-                               .dust = Colour{.8f, .74f, .7f, 1},
-                               .light = Colour{.62f, .56f, .5f, 1}}));
+            variantOf(10110, 10150,  // the ridge of ice
+                      {{"signpost", 5, 18},
+                       {"fire", 12, 15},
+                       {"tent", 13, 11},
+                       {"logs", 18, 10},
+                       {"grave", 33, 25},
+                       {"grave", 27, 26},
+                       {"ring", 30, 28},
+                       {"ruin", 36, 9},
+                       {"logs", 32, 10}},
+                      "bare bare bare stump", .05f,
+                      {.isSnowy = true, .dust = Colour{1.05f, 1.08f, 1.15f, 1}, .light = Colour{.82f, .88f, .97f, 1}}));
+        plans.push_back(variantOf(10120, 10160,  // the demon's city
+                                  {{"signpost", 30, 41},
+                                   {"tower", 34, 39},
+                                   {"fire", 31, 36},
+                                   {"ruin", 8, 16},
+                                   {"grave", 14, 14},
+                                   {"grave", 16, 21},
+                                   {"ruin", 36, 16},
+                                   {"grave", 41, 25},
+                                   {"grave", 47, 22},
+                                   {"ruin", 24, 4},
+                                   {"ring", 30, 7},
+                                   {"grave", 36, 9}},
+                                  "bare bare stump bare", .03f,
+                                  {.ground = rgb(0x5C5662, .8f),
+                                   .water = rgb(0x4A2A6A),
+                                   .dust = Colour{.95f, .85f, 1.05f, 1},
+                                   .light = Colour{.86f, .8f, .98f, 1}}));
+        plans.push_back(variantOf(10110, 21501,  // caves: below the camp, and for all dungeons under the ground
+                                  {{"fire", 20, 20},
+                                   {"crates", 18, 23},
+                                   {"crates", 19, 24},
+                                   {"fire", 16, 13},
+                                   {"logs", 12, 14},
+                                   {"crates", 20, 11},
+                                   {"fire", 29, 10},
+                                   {"ruin", 36, 9},
+                                   {"fire", 35, 26},
+                                   {"ring", 30, 28},
+                                   {"grave", 26, 25},
+                                   {"grave", 33, 24}},
+                                  "rock rock rock bare", .03f,
+                                  {.ground = rgb(0x3A3632, .9f),
+                                   .water = rgb(0x16262A),
+                                   .dust = Colour{.8f, .74f, .7f, 1},
+                                   .light = Colour{.62f, .56f, .5f, 1}}));
         return plans;
     }();
     return all;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Kinds of which each picture is a thing of its own.
+// Things of a single tile picture, each with its variants.
 const std::map<std::string, std::vector<int>> simple{
     {"fir", {248, 249, 250, 251}},
     {"leaf", {252, 253, 254, 255}},
@@ -29,6 +29,8 @@ bool isFlat(const std::string& name) {
     return name == "plant" || name == "stone" || name == "ring" || name == "portal";
 }
 
+// Things of several tile pictures. Each part has its tile and the number of its picture; then follow the first and the
+// last tile that the thing blocks.
 const std::map<std::string, Thing> built{
     {"house", {{{{-1, 2}, 208}, {{0, 0}, 211}, {{0, 1}, 210}, {{0, 2}, 209}}, {-1, 0}, {0, 2}}},
     {"cabin", {{{{-2, 1}, 212}, {{-1, 1}, 213}, {{0, 0}, 215}, {{0, 1}, 214}}, {-2, 0}, {0, 1}}},
@@ -44,35 +46,38 @@ const std::map<std::string, Thing> built{
 
 constexpr int firstRing = 264, lastRing = 267, tower = 296;
 
-// Rings of stone come with a piece of grass, which doesn't fit other grounds.
+// Removes the piece of grass around a ring of stone. It would only fit a ground of grass.
 Picture withoutGrass(Picture picture) {
     for (Colour& pixel : picture.pixels)
         if (pixel[1] > pixel[0] * 1.04f && pixel[1] > pixel[2] * 1.25f) pixel = Colour{};
     return picture;
 }
 
-// The planks on the tower are as red as new ones, and its stones are old.
+// Makes the red planks of the tower look as old as its stones.
 Picture withOldWood(Picture picture) {
     for (Colour& pixel : picture.pixels) {
-        if (pixel[0] < pixel[1] * 1.3f) continue;
+        bool isRed = pixel[0] >= pixel[1] * 1.3f;
+        if (!isRed) continue;
         float light = (pixel[0] + pixel[1] + pixel[2]) / 3;
         pixel = mix(pixel, Colour{light * 1.04f, light, light * .9f, pixel[3]}, .62f);
     }
     return picture;
 }
 
+// Reads all tile pictures of a set, such as "grassland", by their numbers.
 std::map<int, TilePicture> readTiles(const std::string& set) {
     std::map<int, TilePicture> tiles;
     const Picture* image = nullptr;
     for (const Flare::Line& line : Flare::read("tilesetdefs/tileset_" + set + ".txt")) {
         if (line.key == "img") image = &Flare::picture(line.value);
         if (line.key != "tile") continue;
-        std::vector<int> n = line.numbers();
-        Picture cut = image->cut({n.at(1), n.at(2), n.at(3), n.at(4)});
-        bool isRing = n[0] >= firstRing && n[0] <= lastRing;
-        if (isRing) cut = withoutGrass(std::move(cut));
-        if (n[0] == tower) cut = withOldWood(std::move(cut));
-        tiles[n[0]] = {std::move(cut), n.at(5), n.at(6)};
+        std::vector<int> n = line.numbers();  // number, x, y, width, height, centre x, centre y
+        int number = n.at(0);
+        Picture picture = image->cropped({n.at(1), n.at(2), n.at(3), n.at(4)});
+        bool isRing = number >= firstRing && number <= lastRing;
+        if (isRing) picture = withoutGrass(std::move(picture));
+        if (number == tower) picture = withOldWood(std::move(picture));
+        tiles[number] = {std::move(picture), n.at(5), n.at(6)};
     }
     return tiles;
 }
@@ -80,16 +85,21 @@ std::map<int, TilePicture> readTiles(const std::string& set) {
 }  // namespace
 
 const TilePicture& tilePicture(int number, bool isSnowy) {
-    static const std::map<int, TilePicture> green = readTiles("grassland"), white = readTiles("snowplains");
-    if (auto found = white.find(number); isSnowy && found != white.end()) return found->second;
-    auto found = green.find(number);
-    if (found == green.end()) throw std::runtime_error("there is no tile " + std::to_string(number));
+    static const std::map<int, TilePicture> grassland = readTiles("grassland"), snow = readTiles("snowplains");
+    if (isSnowy) {
+        auto found = snow.find(number);
+        if (found != snow.end()) return found->second;
+    }
+    auto found = grassland.find(number);
+    if (found == grassland.end()) throw std::runtime_error("there is no tile " + std::to_string(number));
     return found->second;
 }
 
-Thing findThing(const std::string& name, unsigned choice) {
-    if (auto found = built.find(name); found != built.end()) return found->second;
+Thing findThing(const std::string& name, unsigned variant) {
+    auto thing = built.find(name);
+    if (thing != built.end()) return thing->second;
     auto found = simple.find(name);
     if (found == simple.end()) throw std::runtime_error("a scene has no thing called " + name);
-    return {{{{0, 0}, found->second[choice % found->second.size()]}}, {0, 0}, {0, 0}, isFlat(name)};
+    const std::vector<int>& variants = found->second;
+    return {{{{0, 0}, variants[variant % variants.size()]}}, {0, 0}, {0, 0}, isFlat(name)};
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "art/Flare.h"
 
-// The ground and what stands on it, in tiles of 64 x 32 pixels: i goes down to the right, j down to the left.
+// A tile of the ground with 64 x 32 pixels. i counts to the lower right, j to the lower left.
 struct Tile {
     int i = 0, j = 0;
     auto operator<=>(const Tile&) const = default;
@@ -9,21 +9,21 @@ struct Tile {
 
 struct TilePicture {
     Picture picture;
-    int x = 0, y = 0;  // of the tile's centre in the picture
+    int x = 0, y = 0;  // the point of the picture that lies on the centre of the tile
 };
-// Grass has the same numbers under snow; what doesn't grow there is as everywhere.
+// The picture with this number. In snow, some numbers have another picture.
 const TilePicture& tilePicture(int number, bool isSnowy = false);
 
-// Something that is put together from tile pictures. Nobody walks on its foot.
+// A thing that stands in a scene, such as a house. It can consist of several tile pictures.
 struct Thing {
     struct Part {
         Tile place;
         int picture;
-        int depth = 0;  // how many tiles nearer its foot comes than the place
+        int depth = 0;  // moves the part so many tiles towards the player when things are sorted by their distance
     };
     std::vector<Part> parts;
-    Tile footFrom{0, 0}, footTo{0, 0};  // both belong to the foot
-    bool isFlat = false;                // one walks over it
+    Tile footFrom{0, 0}, footTo{0, 0};  // the first and last tile that the thing blocks
+    bool isFlat = false;                // it lies on the ground and blocks nothing
 };
-// By name; of a kind with several pictures, number `choice`.
-Thing findThing(const std::string& name, unsigned choice);
+// The thing with this name. Some have several variants, such as different trees; any number selects one of them.
+Thing findThing(const std::string& name, unsigned variant);

@@ -1,4 +1,4 @@
-// The buttons around the scene that open windows: a sign or a thing, with its name below.
+// The buttons around the main screen that open windows. Each has a sign or an item in a ring, and its name below.
 #include "skins/Skins.h"
 
 namespace {
@@ -12,13 +12,14 @@ struct Entry {
     uint32_t colour;
     const char* name;
 
-    // 70 x 70, which is how far apart they stand.
     Picture draw() const {
-        Picture words = lettering(name, {.size = 18, .rim = 2.5f});
-        return captioned(70, 70, inRing(emblem(icon, 52, rgb(colour)), 56, 5), words);
+        constexpr int side = 70;  // the distance between two buttons
+        Picture sign = framedByRing(colouredIcon(icon, 52, rgb(colour)), 56, 5);
+        return withCaption(side, side, sign, lettering(name, {.size = 18, .rim = 2.5f}));
     }
 };
 
+// Adds several entries to the skins. `folder` is the beginning of all their names.
 struct Entries {
     Entries(const std::string& folder, std::initializer_list<Entry> entries) {
         for (const Entry& entry : entries)
@@ -125,7 +126,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_mianfeishizhuang", 129, green, "时装"},
                                   });
 
-// What opens one day, before a landscape.
+// Announces a feature that isn't open yet: its sign in front of a landscape.
 struct Preview {
     const char* skin;
     const char* place;
@@ -133,14 +134,15 @@ struct Preview {
     uint32_t colour;
 
     Picture draw() const {
-        constexpr int width = 420, height = 182, size = 116;
-        Picture picture = scaled(landscape(place).cut({160, 60, 1280, 555}), width, height);
-        return picture.lay(inRing(emblem(icon, size - 8, rgb(colour)), size, 8), (width - size) / 2,
-                           (height - size) / 2);
+        constexpr int width = 420, height = 182, signSize = 116;
+        Picture picture = scaled(landscape(place).cropped({160, 60, 1280, 555}), width, height);
+        Picture sign = framedByRing(colouredIcon(icon, signSize - 8, rgb(colour)), signSize, 8);
+        return drawCentred(picture, sign, width / 2, height / 2);
     }
 };
 
-const bool previews = [] {
+// Adds the announcements to the skins, before main() begins.
+const bool arePreviewsAdded = [] {
     for (const Preview& preview : {Preview{"kuafu", "ice_palace", 26, teal},
                                    {"longcheng", "fire_temple", 33, red},
                                    {"saiji", "badlands", 19, violet}})
@@ -161,7 +163,7 @@ const Entries menu(
         {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 216, amber, "坐骑"},    {"btn_shengling", 217, blue, "圣灵"},
         {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},       {"but_zd", 17, blue, "队伍"},
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
-        {"feixie", 19, violet, "传送"},    {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
+        {"feixie", 19, violet, "传送"},  {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
         {"but_bs", 71, violet, "宝石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
         {"but_sh", 216, green, "兽魂"},
     });

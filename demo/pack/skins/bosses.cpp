@@ -1,4 +1,4 @@
-// Goals with bosses: what kind they are, and how far up they stand.
+// Pictures for the window with goals for killing bosses: the heads of the bosses, the kinds of bosses, and the levels.
 #include "figures/thumbnail.h"
 #include "skins/Skins.h"
 
@@ -6,13 +6,14 @@ namespace {
 
 Picture name(const char* text) {
     Picture picture(80, 26);
-    return layCentred(picture, lettering(text, {.size = 18, .rim = 2}), 40, 13);
+    return drawCentred(picture, lettering(text, {.size = 18, .rim = 2}), 40, 13);
 }
 
-// Heads of those that are to fall.
-const bool heads = [] {
+// Adds the heads of the bosses to the skins, before main() begins.
+const bool areHeadsAdded = [] {
     for (const char* model : {"minotaur", "fire_ant", "ice_ant", "wyvern_adult", "skeleton_mage_boss"})
-        Skins::all().push_back({std::string("xiyou.") + model, [model] { return inRing(face(model, 62), 66, 5); }});
+        Skins::all().push_back(
+            {std::string("xiyou.") + model, [model] { return framedByRing(portraitOf(model, 62), 66, 5); }});
     return true;
 }();
 
@@ -20,7 +21,7 @@ const Skins trials{
     {"xiyou.zi_shijie", [] { return name("神殿首领"); }},
     {"xiyou.zi_yewai", [] { return name("野外首领"); }},
     {"xiyou.zi_geren", [] { return name("个人首领"); }},
-    {"xiyou.clip_dj", [] { return sheet("123456", 1, 28, 28, {.size = 22, .rim = 2.5f, .bold = .06f}); }},
+    {"xiyou.clip_dj", [] { return characterSheet("123456", 1, 28, 28, {.size = 22, .rim = 2.5f, .bold = .06f}); }},
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Words that screens show as pictures: headlines that rise over the scene, and stamps on what is done.
+// Words that are shown as pictures, such as headlines over the scene and stamps on finished tasks.
 #include "skins/Skins.h"
 
 namespace {
@@ -7,19 +7,19 @@ const Colour amber = rgb(0xFFB43A), blue = rgb(0x5AB4FF), green = rgb(0x6CD83A),
 
 Picture headline(const char* text, float size, Colour colour = amber) {
     return lettering(text,
-                     {.size = size, .paint = vertical(rgb(0xFFFBE0), colour, .15f, .85f), .rim = 3, .bold = .06f});
+                     {.size = size, .paint = gradient(rgb(0xFFFBE0), colour, .15f, .85f), .rim = 3, .bold = .06f});
 }
 
-// One below the other, in cells as wide as the widest.
-Picture column(const std::vector<Picture>& lines) {
-    int width = 0, height = lines.front().height, y = 0;
-    for (const Picture& line : lines) width = std::max(width, line.width);
-    Picture all(width, height * static_cast<int>(lines.size()));
-    for (const Picture& line : lines) {
-        layCentred(all, line, width / 2, y + height / 2);
+// Puts pictures below each other. All get the width of the widest picture, and the height of the first.
+Picture column(const std::vector<Picture>& pictures) {
+    int width = 0, height = pictures.front().height, y = height / 2;
+    for (const Picture& picture : pictures) width = std::max(width, picture.width);
+    Picture joined(width, height * static_cast<int>(pictures.size()));
+    for (const Picture& picture : pictures) {
+        drawCentred(joined, picture, width / 2, y);
         y += height;
     }
-    return all;
+    return joined;
 }
 Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, float size) {
     std::vector<Picture> drawn;
@@ -29,7 +29,7 @@ Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, f
 
 Picture frame(int width, int height, Colour colour) {
     Picture picture(width, height);
-    Shape edge = slab(1, 1, static_cast<float>(width) - 1, static_cast<float>(height) - 1, 6);
+    Shape edge = roundedBox(1, 1, static_cast<float>(width) - 1, static_cast<float>(height) - 1, 6);
     fill(picture, edge, rgb(0x14100C, .75f));
     return fill(picture, outline(edge, 2.5f), colour);
 }
@@ -37,59 +37,61 @@ Picture frame(int width, int height, Colour colour) {
 Picture stamp(const char* text, Colour colour) {
     Picture words = lettering(text, {.size = 22, .paint = mix(colour, rgb(0xFFFFFF), .3f), .rim = 1.5f, .bold = .06f});
     Picture picture = frame(words.width + 20, 40, colour);
-    return layCentred(picture, words, picture.width / 2, 20);
+    return drawCentred(picture, words, picture.width / 2, 20);
 }
 
-// For a place where there is nothing yet: the same as in a list.
-Picture nothing(const char* text) {
-    constexpr int beside = 14, high = 38;
+// A text in a frame that says that a place is empty. It looks the same as in an empty list.
+Picture emptyNotice(const char* text) {
+    constexpr int margin = 14, height = 38;
     Picture words = lettering(text, {.size = 20, .paint = rgb(0xF0C878), .rim = 1, .bold = 0});
-    Picture picture = frame(words.width + 2 * beside, high, amber);
-    return layCentred(picture, words, picture.width / 2, high / 2);
+    Picture picture = frame(words.width + 2 * margin, height, amber);
+    return drawCentred(picture, words, picture.width / 2, height / 2);
 }
 
-// A page of rules, line by line.
+// A page of rules. Each text is a line.
 Picture page(std::initializer_list<const char*> lines) {
-    constexpr int pitch = 44;
+    constexpr int lineHeight = 44;
     Picture picture(804, 380);
     int y = 0;
     for (const char* line : lines) {
-        picture.lay(lettering(line, {.size = 22, .paint = rgb(0xE5E1C3), .rim = 1, .bold = 0}), 0, y);
-        y += pitch;
+        picture.draw(lettering(line, {.size = 22, .paint = rgb(0xE5E1C3), .rim = 1, .bold = 0}), 0, y);
+        y += lineHeight;
     }
     return picture;
 }
 
-// Characters of a countdown, one above the other.
+// The characters of a countdown, one below the other.
 Picture clockDigits(std::string_view characters, int width, int height) {
-    return sheet(characters, 1, width, height, {.size = static_cast<float>(height) * .85f, .rim = 2});
+    return characterSheet(characters, 1, width, height, {.size = static_cast<float>(height) * .85f, .rim = 2});
 }
 
-// Over the names, for the bars that are as wide as the display.
+// A shadow that grows darker downwards. It lies behind the bars at the lower edge of the screen.
 Picture shade() {
-    return Picture(120, 48).each([](int, int y, Colour) { return rgb(0x0E0B09, .85f * static_cast<float>(y) / 47); });
+    return Picture(120, 48).mapPixels(
+        [](int, int y, Colour) { return rgb(0x0E0B09, .85f * static_cast<float>(y) / 47); });
 }
 
-// Points at the button that a row of buttons belongs to.
+// A triangle that points down at the button to which a row of buttons belongs.
 Picture pointer() {
     Picture picture(42, 16);
     return fill(picture, polygon({{0, 0}, {42, 0}, {21, 16}}), rgb(0xB08A48, .9f));
 }
 
-// What the globe of life and mana lies in, and its glass.
-Picture globe(bool isGlass) {
+// The dark inside of the globe of life and mana.
+Picture globeGround() {
     Picture picture(120, 120);
-    Shape ball = disc({60, 60}, 52);
-    if (isGlass)
-        fill(picture, disc({46, 38}, 22),
-             [](Point, float depth) { return rgb(0xFFFFFF, std::min(.25f, depth * .012f)); });
-    else
-        fill(picture, ball,
-             [](Point, float depth) { return mix(rgb(0x050505), rgb(0x2A2420), std::min(1.f, depth / 40)); });
-    return isGlass ? picture.lay(goldRing(120, 9), 0, 0) : picture;
+    auto darkness = [](Point, float depth) { return mix(rgb(0x050505), rgb(0x2A2420), std::min(1.f, depth / 40)); };
+    return fill(picture, disc({60, 60}, 52), darkness);
+}
+// The front of the globe: a reflection on its glass, and a golden ring.
+Picture globeGlass() {
+    Picture picture(120, 120);
+    auto reflection = [](Point, float depth) { return rgb(0xFFFFFF, std::min(.25f, depth * .012f)); };
+    fill(picture, disc({46, 38}, 22), reflection);
+    return picture.draw(goldRing(120, 9), 0, 0);
 }
 
-// The rules of the season, by chapter and page.
+// The rules of the duelling season. A name ends in the number of the chapter and that of the page.
 const Skins season{
     {"shengling.0_1",
      [] {
@@ -118,10 +120,10 @@ const Skins season{
 const Skins captions{
     {"zhukong.zhezhao", shade},
     {"zhukong.jiao", pointer},
-    {"zhukong.qiudi", [] { return globe(false); }},
-    {"zhukong.qiugai", [] { return globe(true); }},
-    {"zi.wajue", [] { return inRing(sign(33, 80, rgb(0x8A5A20)), 84); }},
-    {"zi.bianxing", [] { return inRing(sign(26, 28, rgb(0x6A3CA0)), 32, 3); }},
+    {"zhukong.qiudi", globeGround},
+    {"zhukong.qiugai", globeGlass},
+    {"zi.wajue", [] { return framedByRing(skillIcon(33, 80, rgb(0x8A5A20)), 84); }},
+    {"zi.bianxing", [] { return framedByRing(skillIcon(26, 28, rgb(0x6A3CA0)), 32, 3); }},
     {"comp.boss_aq", [] { return stamp("安全", green); }},
     {"comp.boss_kn", [] { return stamp("困难", amber); }},
     {"comp.boss_wx", [] { return stamp("危险", red); }},
@@ -202,17 +204,17 @@ const Skins captions{
     {"zi.shuangbei", [] { return stamp("双倍", amber); }},
     {"zi.chaozhi", [] { return stamp("超值", red); }},
     {"zi.tuijian", [] { return stamp("推荐", green); }},
-    {"zi.zanwupaiming", [] { return nothing("虚位以待"); }},
+    {"zi.zanwupaiming", [] { return emptyNotice("虚位以待"); }},
     {"zi.yitouzi", [] { return stamp("已投资", green); }},
     {"zi.yigoumai", [] { return stamp("已购买", green); }},
     {"zi.yishouqing", [] { return stamp("已售罄", red); }},
     {"zi.yizulin", [] { return stamp("已租用", green); }},
     {"zi.yizhaohui", [] { return stamp("已找回", green); }},
-    {"zi.wuzhaohui", [] { return nothing("无可找回"); }},
+    {"zi.wuzhaohui", [] { return emptyNotice("无可找回"); }},
     {"haoyou.clip_wanjia",
      [] {
-         return column({nothing("还没有好友"), nothing("没有仇人"), nothing("黑名单是空的"), nothing("没有好友申请"),
-                        nothing("没有找到玩家")});
+         return column({emptyNotice("还没有好友"), emptyNotice("没有仇人"), emptyNotice("黑名单是空的"),
+                        emptyNotice("没有好友申请"), emptyNotice("没有找到玩家")});
      }},
     {"fuli.clip_days",
      [] {
@@ -226,26 +228,26 @@ const Skins captions{
                           40);
      }},
     {"comp.zanwu", [] { return frame(24, 24, amber); }},  // around what an empty list says
-    {"zi.wuhuodong", [] { return nothing("没有活动"); }},
+    {"zi.wuhuodong", [] { return emptyNotice("没有活动"); }},
     {"zi.yongwan", [] { return stamp("次数用完", red); }},
     {"sangshi.laixi", [] { return headline("丧尸来袭", 72, red); }},
     {"sangshi.tu",
      [] {
-         return scaled(landscape("fire_temple"), 667, 300).cut({23, 0, 620, 300});
+         return scaled(landscape("fire_temple"), 667, 300).cropped({23, 0, 620, 300});
      }},
     {"wangcheng.dating",
      [] {
-         return graded(scaled(landscape("fire_temple"), 1156, 520).cut({54, 0, 1048, 520}), {.gain = .7f});
+         return colourGraded(scaled(landscape("fire_temple"), 1156, 520).cropped({54, 0, 1048, 520}), {.gain = .7f});
      }},
     {"zi.weiwancheng", [] { return stamp("未完成", red); }},
     {"zi.yiqiandao", [] { return stamp("已签到", green); }},
-    {"youjian.zanwu", [] { return nothing("没有邮件"); }},
-    {"zudui.meiyouduiwu", [] { return nothing("还没有队伍"); }},
-    {"zudui.fujinmeiyou", [] { return nothing("附近没有队伍"); }},
+    {"youjian.zanwu", [] { return emptyNotice("没有邮件"); }},
+    {"zudui.meiyouduiwu", [] { return emptyNotice("还没有队伍"); }},
+    {"zudui.fujinmeiyou", [] { return emptyNotice("附近没有队伍"); }},
     {"zudui.yiman", [] { return stamp("已满", red); }},
     {"zudui.duizhang", [] { return stamp("队长", green); }},
-    {"zi.wuwupin", [] { return nothing("没有物品"); }},
-    {"zi.wushangjia", [] { return nothing("没有上架"); }},
+    {"zi.wuwupin", [] { return emptyNotice("没有物品"); }},
+    {"zi.wushangjia", [] { return emptyNotice("没有上架"); }},
     {"zi.diaoluo", [] { return headline("掉落", 30); }},
     {"zi.choujiang", [] { return headline("抽奖", 42); }},
     {"zi.yuanbaojijin", [] { return headline("元宝基金", 44); }},
@@ -258,7 +260,8 @@ const Skins captions{
      [] {
          return headlines({{"普通", green}, {"困难", blue}, {"噩梦", amber}, {"地狱", red}, {"目标", amber}}, 20);
      }},
-    {"biaotou.washi_1", [] { return inRing(sign(33, 26, rgb(0xB06A1E)), 28, 2); }},  // over what may be dug for
+    {"biaotou.washi_1",
+     [] { return framedByRing(skillIcon(33, 26, rgb(0xB06A1E)), 28, 2); }},  // over what may be dug for
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
 
@@ -268,14 +271,15 @@ const Skins stagesOfConquest("zhengfu.#", 1, 3, [](int stage) { return headline(
 const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
 const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
 
-// The divine weapons, and what each can do when it is woken.
 Picture caption(const char* text, float size, uint32_t colour) {
     return lettering(text, {.size = size, .paint = rgb(colour), .rim = 1, .bold = 0});
 }
+// The names of the divine weapons, and of the skills that each gives once it is awakened.
 const char* const weapons[] = {"赤霄神剑", "寒星神杖", "幽魂双刃", "天罡法弓"};
 const Skins weaponNames("shenbinglu.shenqi#", 1, 4, [](int id) { return caption(weapons[id - 1], 24, 0xFFD34A); });
-const char* const gifts[] = {"1阶：破军", "1阶：寒魄", "1阶：噬魂", "1阶：天罡"};
-const Skins weaponGifts("shenbinglu.jineng#", 1, 4, [](int id) { return caption(gifts[id - 1], 20, 0x80FB5E); });
+const char* const weaponSkills[] = {"1阶：破军", "1阶：寒魄", "1阶：噬魂", "1阶：天罡"};
+const Skins weaponSkillNames("shenbinglu.jineng#", 1, 4,
+                             [](int id) { return caption(weaponSkills[id - 1], 20, 0x80FB5E); });
 
 const Skins carts{
     {"yabiao.pinzhi", [] {
@@ -283,11 +287,11 @@ const Skins carts{
              {{"白镖", rgb(0xC8C8C8)}, {"绿镖", green}, {"蓝镖", blue}, {"紫镖", rgb(0xB46CF0)}, {"金镖", amber}}, 28);
      }}};
 
-// Bounties by their grades: the better they are, the larger the weapon that one needs.
+// The bounties by their grades. A higher grade shows a larger weapon.
 const Skins grades("xuanshan.xiaotu#", 1, 5, [](int grade) {
     constexpr uint32_t colours[] = {0x6A6A6A, 0x3F7A2C, 0x2C5A9E, 0x6A3CA0, 0xB0701E};
     constexpr int weapons[] = {96, 97, 98, 119, 99};
-    return inRing(emblem(weapons[grade - 1], 112, rgb(colours[grade - 1])), 120, 8);
+    return framedByRing(colouredIcon(weapons[grade - 1], 112, rgb(colours[grade - 1])), 120, 8);
 });
 
 }  // namespace

@@ -1,11 +1,11 @@
-// The chat: channels, faces and what speaks.
+// The pictures of the chat: its channels, emoticons, and buttons and bars for voice messages.
 #include "skins/Skins.h"
 
 namespace {
 
 float toFloat(int value) { return static_cast<float>(value); }
 
-// The channels in the colours of their lines.
+// The channels of the chat. Each has the colour in which its messages are written.
 struct ChannelLook {
     const char* name;
     const char* word;
@@ -16,144 +16,172 @@ const ChannelLook channels[] = {
     {"zd", "队伍", rgb(0x2A8A28)}, {"fj", "附近", rgb(0x6E6A58)}, {"sl", "私聊", rgb(0x8E2E8A)},
 };
 
+// The sign of a channel in front of its messages. The client writes the name on it.
 Picture badge(Colour colour) {
     Picture picture(68, 32);
-    Shape edge = slab(1, 1, 67, 31, 6);
-    fill(picture, edge, vertical(colour * 1.2f, colour * .75f, 0, 32));
+    Shape edge = roundedBox(1, 1, 67, 31, 6);
+    fill(picture, edge, gradient(colour * 1.2f, colour * .75f, 0, 32));
     return fill(picture, outline(edge, 1.5f), rgb(0xE8CE8A, .7f));
 }
 
 Picture channelButton(const char* word, Colour colour) {
     Picture picture(64, 64);
-    picture.lay(inRing(Picture(60, 60, colour), 60, 5), 2, 2);
-    return layCentred(picture, lettering(word, {.size = 22, .paint = rgb(0xFFF6DC), .rim = 2}), 32, 32);
+    picture.draw(framedByRing(Picture(60, 60, colour), 60, 5), 2, 2);
+    return drawCentred(picture, lettering(word, {.size = 22, .paint = rgb(0xFFF6DC), .rim = 2}), 32, 32);
 }
 
-// One face for each way to feel: two eyes, a mouth, and what is special.
-Picture emotion(int number) {
-    constexpr float size = 60, middle = size / 2;
-    Picture picture(60, 60);
-    Shape head = disc({middle, middle}, 27);
-    int mood = number % 6, extra = number / 6;
-    Colour skin = extra == 1 ? rgb(0xFF9A6A) : extra == 2 ? rgb(0x8FD0FF) : extra == 3 ? rgb(0xB8E878) : rgb(0xFFD24A);
-    fill(picture, head, vertical(mix(skin, rgb(0xFFFFFF), .35f), skin * .85f, 4, 56));
-    Paint ink = rgb(0x4A2A10);
-    float eye = 9;
+enum Mood { Happy, Laughing, Angry, Winking, Sad, Surprised, moodCount };
+enum Feature { Plain, Blushing, Crying, Starry };
+
+// Draws both eyes: arcs when laughing or sad, dots otherwise. When winking, the right one is a line.
+void drawEyes(Picture& picture, Mood mood, const Paint& ink) {
+    constexpr float middle = 30, distance = 9;
     for (float side : {-1.f, 1.f}) {
-        float x = middle + side * eye;
-        if (mood == 1 || mood == 4) fill(picture, stroke({{x - 5, 25}, {x, 21}, {x + 5, 25}}, 3), ink);  // laughs
-        else if (mood == 2) {
-            fill(picture, stroke({{x - 5 * side, 18}, {x + 5 * side, 24}}, 3), ink);
+        float x = middle + side * distance;
+        bool isClosed = mood == Winking && side > 0;
+        if (mood == Laughing || mood == Sad) {
+            fill(picture, stroke({{x - 5, 25}, {x, 21}, {x + 5, 25}}, 3), ink);
+        } else if (mood == Angry) {
+            fill(picture, stroke({{x - 5 * side, 18}, {x + 5 * side, 24}}, 3), ink);  // the eyebrow
             fill(picture, disc({x, 26}, 3), ink);
-        } else if (mood == 3 && side > 0) fill(picture, stroke({{x - 5, 24}, {x + 5, 24}}, 3), ink);  // winks
-        else fill(picture, disc({x, 24}, mood == 5 ? 5.f : 3.6f), ink);
-        if (mood == 5) fill(picture, disc({x, 24}, 2), rgb(0xFFFFFF));
-    }
-    auto arc = [&](float bend, float width) {
-        std::vector<Point> line;
-        for (int i = 0; i <= 8; ++i) {
-            float t = toFloat(i) / 4 - 1;
-            line.push_back({middle + t * width, 40 + bend * (1 - t * t)});
+        } else if (isClosed) {
+            fill(picture, stroke({{x - 5, 24}, {x + 5, 24}}, 3), ink);
+        } else {
+            fill(picture, disc({x, 24}, mood == Surprised ? 5.f : 3.6f), ink);
         }
-        return line;
-    };
-    if (mood == 1) fill(picture, without(disc({middle, 36}, 12), slab(0, 0, 60, 37)), rgb(0x8E2417));
-    else if (mood == 2 || mood == 4) fill(picture, stroke(arc(-6, 10), 3), ink);
-    else if (mood == 5) fill(picture, disc({middle, 42}, 6), rgb(0x8E2417));
-    else fill(picture, stroke(arc(7, 12), 3), ink);
-    if (extra == 1)
-        for (float x : {13.f, 47.f}) fill(picture, disc({x, 34}, 5), rgb(0xFF5A4A, .6f));  // blushes
-    if (extra == 2) {
+        if (mood == Surprised) fill(picture, disc({x, 24}, 2), rgb(0xFFFFFF));
+    }
+}
+
+// A curved line. Its ends are `width` from the middle, and its middle lies `bend` lower than the ends.
+std::vector<Point> mouthLine(float bend, float width) {
+    std::vector<Point> line;
+    for (int i = 0; i <= 8; ++i) {
+        float part = toFloat(i) / 4 - 1;
+        line.push_back({30 + part * width, 40 + bend * (1 - part * part)});
+    }
+    return line;
+}
+
+void drawMouth(Picture& picture, Mood mood, const Paint& ink) {
+    const Colour red = rgb(0x8E2417);
+    if (mood == Laughing) fill(picture, without(disc({30, 36}, 12), roundedBox(0, 0, 60, 37)), red);
+    else if (mood == Angry || mood == Sad) fill(picture, stroke(mouthLine(-6, 10), 3), ink);
+    else if (mood == Surprised) fill(picture, disc({30, 42}, 6), red);
+    else fill(picture, stroke(mouthLine(7, 12), 3), ink);
+}
+
+// An emoticon. There is one for each combination of a mood and a feature.
+Picture emoticon(int number) {
+    const Mood mood = static_cast<Mood>(number % moodCount);
+    const Feature feature = static_cast<Feature>(number / moodCount);
+    const Colour skins[] = {rgb(0xFFD24A), rgb(0xFF9A6A), rgb(0x8FD0FF), rgb(0xB8E878)};  // by feature
+    Colour skin = skins[feature];
+    Picture picture(60, 60);
+    fill(picture, disc({30, 30}, 27), gradient(mix(skin, rgb(0xFFFFFF), .35f), skin * .85f, 4, 56));
+    const Paint ink = rgb(0x4A2A10);
+    drawEyes(picture, mood, ink);
+    drawMouth(picture, mood, ink);
+    if (feature == Blushing)
+        for (float x : {13.f, 47.f}) fill(picture, disc({x, 34}, 5), rgb(0xFF5A4A, .6f));
+    if (feature == Crying) {  // a tear
         fill(picture, polygon({{46, 26}, {52, 38}, {40, 38}}), rgb(0x2A8AE8));
         fill(picture, disc({46, 40}, 6), rgb(0x2A8AE8));
     }
-    if (extra == 3) fill(picture, star({47, 14}, 11), vertical(rgb(0xFFF6A0), rgb(0xF0A020), 4, 24));
-    return rimmed(picture, 1.5f);
+    if (feature == Starry) fill(picture, star({47, 14}, 11), gradient(rgb(0xFFF6A0), rgb(0xF0A020), 4, 24));
+    return withRim(picture, 1.5f);
 }
 
-Picture microphone() {
-    Picture all = button(60, 64, rgb(0x37506B), 1), sign(60, 64);
-    Paint light = vertical(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
-    fill(sign, slab(23, 12, 37, 36, 7), light);
-    fill(sign, without(outline(disc({30, 30}, 15), 3), slab(0, 0, 60, 30)), light);
-    fill(sign, stroke({{30, 45}, {30, 52}}, 3.5f), light);
-    fill(sign, stroke({{21, 52}, {39, 52}}, 3.5f), light);
-    return all.lay(rimmed(sign, 1.5f), 0, 0);
+// The button that records a voice message.
+Picture microphoneButton() {
+    Picture face = button(60, 64, rgb(0x37506B), 1), sign(60, 64);
+    Paint light = gradient(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
+    Shape capsule = roundedBox(23, 12, 37, 36, 7);
+    Shape holder = without(outline(disc({30, 30}, 15), 3), roundedBox(0, 0, 60, 30));
+    Shape stand = stroke({{30, 45}, {30, 52}}, 3.5f), foot = stroke({{21, 52}, {39, 52}}, 3.5f);
+    for (const Shape& part : {capsule, holder, stand, foot}) fill(sign, part, light);
+    return face.draw(withRim(sign, 1.5f), 0, 0);
 }
 
-Picture pin() {
-    Picture all = button(60, 64, rgb(0x6B4524), 1), sign(60, 64);
-    Paint light = vertical(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
-    fill(sign, without(joined(disc({30, 25}, 13), polygon({{18, 30}, {42, 30}, {30, 53}})), disc({30, 25}, 5)), light);
-    return all.lay(rimmed(sign, 1.5f), 0, 0);
+// The button that inserts the player's position into a message: the pin of a map.
+Picture positionButton() {
+    Picture face = button(60, 64, rgb(0x6B4524), 1), sign(60, 64);
+    Shape drop = joined(disc({30, 25}, 13), polygon({{18, 30}, {42, 30}, {30, 53}})), hole = disc({30, 25}, 5);
+    fill(sign, without(drop, hole), gradient(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52));
+    return face.draw(withRim(sign, 1.5f), 0, 0);
 }
 
-Picture faceButton() {
-    Picture all = button(60, 64, rgb(0x6B4524), 1);
-    return layCentred(all, scaled(emotion(0), 46, 46), 30, 32);
+// The button that opens the list of emoticons.
+Picture emoticonButton() {
+    Picture face = button(60, 64, rgb(0x6B4524), 1);
+    return drawCentred(face, scaled(emoticon(0), 46, 46), 30, 32);
 }
 
 Picture bubble() {
     Picture picture(80, 44);
-    Shape edge = joined(slab(1, 8, 79, 43, 8), polygon({{14, 9}, {20, 0}, {28, 9}}));
-    fill(picture, edge, vertical(rgb(0x3A3226, .92f), rgb(0x262019, .92f), 0, 44));
+    Shape edge = joined(roundedBox(1, 8, 79, 43, 8), polygon({{14, 9}, {20, 0}, {28, 9}}));
+    fill(picture, edge, gradient(rgb(0x3A3226, .92f), rgb(0x262019, .92f), 0, 44));
     return fill(picture, outline(edge, 1.5f), rgb(0x9A7B45, .8f));
 }
 
-Paint voiceGround() { return vertical(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34); }
+Paint voiceGreen() { return gradient(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34); }
 
+// The bar of a voice message. Three arcs on its left side stand for the sound.
 Picture voiceBar() {
-    Picture picture(90, 34);
-    Shape edge = slab(1, 1, 89, 33, 8);
-    fill(picture, edge, voiceGround());
+    constexpr float width = 90, height = 34, middle = height / 2, arcsX = 12;
+    Picture picture(static_cast<int>(width), static_cast<int>(height));
+    Shape edge = roundedBox(1, 1, width - 1, height - 1, 8);
+    fill(picture, edge, voiceGreen());
     fill(picture, outline(edge, 1.5f), rgb(0xD8F0B0, .8f));
     for (int i = 0; i < 3; ++i) {
         float radius = 5 + toFloat(i) * 6;
-        fill(picture,
-             without(outline(disc({12, 17}, radius), 2.5f),
-                     joined(slab(0, 0, 12, 34),
-                            joined(slab(0, 0, 90, 17 - radius * .6f), slab(0, 17 + radius * .6f, 90, 34)))),
-             rgb(0xFFFFFF));
+        Shape circle = outline(disc({arcsX, middle}, radius), 2.5f);
+        // Only the right part of the circle remains.
+        Shape left = roundedBox(0, 0, arcsX, height), above = roundedBox(0, 0, width, middle - radius * .6f),
+              below = roundedBox(0, middle + radius * .6f, width, height);
+        fill(picture, without(circle, joined(left, joined(above, below))), rgb(0xFFFFFF));
     }
     return picture;
 }
 
-// Sound that swells while a voice message is heard, frame by frame, in place of the sign on its bar.
-Picture waves() {
+// Moving bars that replace the arcs on the voice bar while the message is played.
+Picture soundWaves() {
     constexpr int columns = 4, rows = 3, width = 44, height = 34, bars = 5;
     Picture frames(width * columns, height * rows);
-    for (int frame = 0; frame < columns * rows; ++frame) {
-        Picture one(width, height);
-        fill(one, slab(0, 3, width, height - 3), voiceGround());
+    for (int i = 0; i < columns * rows; ++i) {
+        Picture frame(width, height);
+        fill(frame, roundedBox(0, 3, width, height - 3), voiceGreen());
         for (int bar = 0; bar < bars; ++bar) {
-            float phase = 6.2832f * (toFloat(frame) / (columns * rows) + toFloat(bar) / bars), x = 6 + toFloat(bar) * 8;
-            float half = 6 + 5 * std::sin(phase);
-            fill(one, stroke({{x, 17 - half}, {x, 17 + half}}, 3.5f), rgb(0xFFFFFF));
+            float phase = 6.2832f * (toFloat(i) / (columns * rows) + toFloat(bar) / bars);
+            float x = 6 + toFloat(bar) * 8, halfHeight = 6 + 5 * std::sin(phase);
+            fill(frame, stroke({{x, 17 - halfHeight}, {x, 17 + halfHeight}}, 3.5f), rgb(0xFFFFFF));
         }
-        frames.lay(one, frame % columns * width, frame / columns * height);
+        frames.draw(frame, i % columns * width, i / columns * height);
     }
     return frames;
 }
 
+// Marks a voice message that the player has not heard yet.
 Picture exclamation() {
     Picture picture(26, 30);
-    fill(picture, disc({13, 15}, 12), vertical(rgb(0xFF5A3A), rgb(0xB01E0E), 3, 27));
+    fill(picture, disc({13, 15}, 12), gradient(rgb(0xFF5A3A), rgb(0xB01E0E), 3, 27));
     fill(picture, stroke({{13, 8}, {13, 16}}, 4), rgb(0xFFFFFF));
     return fill(picture, disc({13, 22}, 2.2f), rgb(0xFFFFFF));
 }
 
 Picture upArrow() {
     Picture picture(20, 24);
-    fill(picture, joined(polygon({{10, 2}, {18, 12}, {2, 12}}), slab(7, 11, 13, 22)),
-         vertical(rgb(0xB8FF7A), rgb(0x3AA81E), 2, 22));
-    return rimmed(picture, 1.2f);
+    fill(picture, joined(polygon({{10, 2}, {18, 12}, {2, 12}}), roundedBox(7, 11, 13, 22)),
+         gradient(rgb(0xB8FF7A), rgb(0x3AA81E), 2, 22));
+    return withRim(picture, 1.2f);
 }
 
-const Skins faces("liaotian.emotion.#", 0, 23, emotion);
+const Skins emoticons("liaotian.emotion.#", 0, 23, emoticon);
 const Skins camps("liaotian.zy_#", 1, 8,
                   [](int camp) { return badge(mix(rgb(0x8A5A2A), rgb(0x2A5A8A), toFloat(camp) / 8)); });
 
-const bool channelSkins = [] {
+// Adds a sign and a button for each channel to the skins, before main() begins.
+const bool areChannelsAdded = [] {
     for (const ChannelLook& look : channels) {
         Skins::all().push_back({std::string("liaotian.img_pd") + look.name, [&look] { return badge(look.colour); }});
         Skins::all().push_back(
@@ -163,14 +191,14 @@ const bool channelSkins = [] {
 }();
 
 const Skins chat{
-    {"liaotian.btn_yuyin", microphone},
-    {"liaotian.btn_biaoqing", faceButton},
-    {"liaotian.btn_dingwei", pin},
+    {"liaotian.btn_yuyin", microphoneButton},
+    {"liaotian.btn_biaoqing", emoticonButton},
+    {"liaotian.btn_dingwei", positionButton},
     {"liaotian.liaotian_qp", bubble},
-    {"liaotian.liaotian_di", [] { return plate(392, 84, .72f); }},
+    {"liaotian.liaotian_di", [] { return darkPanel(392, 84, .72f); }},
     {"comp.yuyingtiao", voiceBar},
     {"comp.gantanhao", exclamation},
-    {"comp.clip_bofang", waves},
+    {"comp.clip_bofang", soundWaves},
     {"comp.tisheng", upArrow},
 };
 

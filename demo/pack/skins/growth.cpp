@@ -1,24 +1,25 @@
-// What the pages show on which a character grows.
+// Pictures for the windows in which a character becomes stronger: rebirths, constellations, talents and infused stones.
 #include "skins/Skins.h"
 
 namespace {
 
 const Colour azure = rgb(0x3A8CFF), amber = rgb(0xFFB43A), violet = rgb(0xB060FF);
 
-// Stages of a long way, one below the other.
+// The names of stages, one below the other. The client shows one of them.
 Picture stages(std::initializer_list<const char*> names, int width, float size) {
     constexpr int height = 40;
-    Picture all(width, height * static_cast<int>(names.size()));
+    Picture column(width, height * static_cast<int>(names.size()));
     int y = height / 2;
     for (const char* name : names) {
-        Lettering style{.size = size, .paint = vertical(rgb(0xFFFBE0), amber, .15f, .85f), .rim = 2.5f, .bold = .06f};
-        layCentred(all, lettering(name, style), width / 2, y);
+        Lettering style{.size = size, .paint = gradient(rgb(0xFFFBE0), amber, .15f, .85f), .rim = 2.5f, .bold = .06f};
+        drawCentred(column, lettering(name, style), width / 2, y);
         y += height;
     }
-    return all;
+    return column;
 }
 
-// Lies on a wheel, so that only its rim is seen.
+// The middle of the wheel in the window of rebirths. It lies on the pieces of the rim, and covers all but their outer
+// edge.
 Picture plateOfWheel(int size) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
@@ -28,22 +29,25 @@ Picture plateOfWheel(int size) {
     return fill(picture, rim, metal(rim, 2, rgb(0xC8924A)));
 }
 
-// A piece of the wheel's rim, between two of its six points. The first one begins at the top.
+// A piece of the wheel's rim, between two of its six points. Piece 1 begins at the top, the others follow clockwise.
 Picture rimOfWheel(int piece) {
-    constexpr float half = 180, radius = 165, turn = 1.0471976f, gap = .24f;
+    constexpr float half = 180, radius = 165, sixth = 1.0471976f;  // a sixth of a full circle, in radians
+    constexpr float gap = .24f;                                    // room for the point at each end
+    constexpr int sections = 12;
     std::vector<Point> path;
-    for (int i = 0; i <= 12; ++i) {
-        float angle = turn * static_cast<float>(piece - 1) + gap + (turn - 2 * gap) * static_cast<float>(i) / 12;
+    for (int i = 0; i <= sections; ++i) {
+        float angle =
+            sixth * static_cast<float>(piece - 1) + gap + (sixth - 2 * gap) * static_cast<float>(i) / sections;
         path.push_back({half + radius * std::sin(angle), half - radius * std::cos(angle)});
     }
     Picture picture(360, 360);
     Shape bar = stroke(path, 12);
     fill(picture, bar, metal(bar, 4, rgb(0xFFB43A)));
-    return rimmed(picture, 1.5f);
+    return withRim(picture, 1.5f);
 }
 const Skins rims("zhuansheng.xian_#", 1, 6, rimOfWheel);
 
-// A point on the way: dark, or lit from within.
+// A point between two stages: dark until the player reaches it, then lit from within.
 Picture point(int size, Colour colour, bool isLit) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
@@ -56,73 +60,83 @@ Picture point(int size, Colour colour, bool isLit) {
     return fill(picture, rim, metal(rim, 2, isLit ? rgb(0xFFE08A) : rgb(0x8E7B5C)));
 }
 
+// The light between two points that the player has reached.
 Picture beam() {
-    return Picture(64, 10).each([](int, int y, Colour) {
-        float away = std::abs(static_cast<float>(y) - 4.5f);
-        return mix(azure, rgb(0xFFFFFF), std::max(0.f, .8f - away * .3f)) * std::exp(-away * away * .12f);
+    return Picture(64, 10).mapPixels([](int, int y, Colour) {
+        float distance = std::abs(static_cast<float>(y) - 4.5f);
+        return mix(azure, rgb(0xFFFFFF), std::max(0.f, .8f - distance * .3f)) * std::exp(-distance * distance * .12f);
     });
 }
 
-// A constellation in the night, and the lines by which one finds it.
+// A constellation in the night sky. Its stars are connected by lines.
 Picture constellation(Colour colour, const std::vector<Point>& stars) {
     constexpr int width = 440, height = 300;
     Picture picture(width, height);
-    picture.each([&](int x, int y, Colour) {
-        float across = static_cast<float>(x) / width * 2 - 1, down = static_cast<float>(y) / height * 2 - 1;
-        float cloud = .5f + .5f * noise(across * 3, down * 3, 17), edge = std::max(0.f, 1 - std::hypot(across, down));
-        return mix(rgb(0x0A1026), colour, .35f * cloud) * std::min(1.f, edge * 2.2f);
+    picture.mapPixels([&](int x, int y, Colour) {
+        float offsetX = static_cast<float>(x) / width * 2 - 1, offsetY = static_cast<float>(y) / height * 2 - 1;
+        float cloud = .5f + .5f * noise(offsetX * 3, offsetY * 3, 17);
+        float toEdge = std::max(0.f, 1 - std::hypot(offsetX, offsetY));
+        return mix(rgb(0x0A1026), colour, .35f * cloud) * std::min(1.f, toEdge * 2.2f);
     });
     fill(picture, stroke(stars, 2), mix(colour, rgb(0xFFFFFF), .4f) * .7f);
     for (size_t i = 0; i < stars.size(); ++i) {
-        float size = i % 3 ? 9 : 15;
-        fill(picture, disc(stars[i], size * 1.3f),
-             [&](Point, float depth) { return colour * std::min(1.f, depth / size * .6f); });
+        bool isBright = i % 3 == 0;
+        float size = isBright ? 15 : 9;
+        Paint glow = [&](Point, float depth) { return colour * std::min(1.f, depth / size * .6f); };
+        fill(picture, disc(stars[i], size * 1.3f), glow);
         fill(picture, star(stars[i], size, 4, .3f), rgb(0xFFFFFF));
     }
     return picture;
 }
 
-// Those of the names of infused stones, from quality 3 on.
+// The colours of infused stones by their quality. The lowest one is 3. The names of the stones have the same colours.
+constexpr int lowestQuality = 3;
 constexpr std::array stoneColours{rgb(0xF40AFD), rgb(0xFD820A), rgb(0xEA4897), rgb(0xFF2A1A)};
 
 // A cut stone in the colour of its quality.
 Picture gem(int quality) {
-    Colour colour = stoneColours[static_cast<size_t>(quality - 3)];
+    Colour colour = stoneColours[static_cast<size_t>(quality - lowestQuality)];
     Picture picture(26, 26);
     Shape cut = polygon({{7, 3}, {19, 3}, {24, 10}, {13, 24}, {2, 10}});
     fill(picture, cut, metal(cut, 8, colour));
     fill(picture, polygon({{8, 5}, {18, 5}, {13, 12}}), mix(colour, rgb(0xFFFFFF), .6f));
-    return rimmed(picture, 1.5f);
+    return withRim(picture, 1.5f);
 }
 const Skins gems("shengling.xing_#", 3, 6, gem);
 
-// The spirit of a place, and its frame from the tenth level on.
+// The sign of a spirit stone.
 Picture spirit() {
     Picture picture(26, 26);
     Shape shape = star({13, 13}, 12, 4, .4f);
-    return rimmed(fill(picture, shape, metal(shape, 6, rgb(0x34BFFE))), 1.2f);
+    return withRim(fill(picture, shape, metal(shape, 6, rgb(0x34BFFE))), 1.2f);
 }
-Picture tier(int step) {
+// The frame around a slot for stones. It grows thicker and redder with its step, from 1 to 10.
+Picture slotFrame(int step) {
     Colour colour = mix(rgb(0x4AC8F0), rgb(0xFF5A2A), static_cast<float>(step - 1) / 9);
     Picture picture(70, 70);
-    Shape rim = outline(slab(2, 2, 68, 68, 8), 2 + .4f * static_cast<float>(step));
+    Shape rim = outline(roundedBox(2, 2, 68, 68, 8), 2 + .4f * static_cast<float>(step));
     return fill(picture, rim, metal(rim, 2, colour));
 }
-template <int icon> Picture place() { return itemIcon(icon, 58); }
-Picture titlesOfStones() {
-    Picture all(200, 34 * 4);
-    constexpr const char* titles[] = {"精良灵石", "史诗灵石", "传说灵石", "神话灵石"};
-    for (int i = 0; i < 4; ++i) {
-        Colour paint = mix(stoneColours[static_cast<size_t>(i)], rgb(0xFFFFFF), .35f);
-        layCentred(all, lettering(titles[i], {.size = 24, .paint = paint, .rim = 2}), 100, 17 + 34 * i);
+template <int icon> Picture equipment() { return itemIcon(icon, 58); }
+// The names of the four qualities of stones, one below the other.
+Picture namesOfQualities() {
+    constexpr int width = 200, height = 34;
+    constexpr std::array names{"精良灵石", "史诗灵石", "传说灵石", "神话灵石"};
+    Picture column(width, height * static_cast<int>(names.size()));
+    int y = height / 2;
+    for (size_t i = 0; i < names.size(); ++i) {
+        Colour colour = mix(stoneColours[i], rgb(0xFFFFFF), .35f);
+        drawCentred(column, lettering(names[i], {.size = 24, .paint = colour, .rim = 2}), width / 2, y);
+        y += height;
     }
-    return all;
+    return column;
 }
-const Skins spirits{{"shengling.xing_2", spirit}, {"shengling.clip_lingshi", titlesOfStones}};
-const Skins tiers("shengling.gezi#", 1, 10, tier);
-const Skins places{{"shengling.zb_wq", place<99>},  {"shengling.zb_yf", place<161>}, {"shengling.zb_tk", place<160>},
-                   {"shengling.zb_jz", place<200>}, {"shengling.zb_sz", place<162>}, {"shengling.zb_xl", place<212>},
-                   {"shengling.zb_yd", place<208>}, {"shengling.zb_xz", place<164>}};
+const Skins spirits{{"shengling.xing_2", spirit}, {"shengling.clip_lingshi", namesOfQualities}};
+const Skins slotFrames("shengling.gezi#", 1, 10, slotFrame);
+const Skins slots{{"shengling.zb_wq", equipment<99>},  {"shengling.zb_yf", equipment<161>},
+                  {"shengling.zb_tk", equipment<160>}, {"shengling.zb_jz", equipment<200>},
+                  {"shengling.zb_sz", equipment<162>}, {"shengling.zb_xl", equipment<212>},
+                  {"shengling.zb_yd", equipment<208>}, {"shengling.zb_xz", equipment<164>}};
 
 const Skins growth{
     {"xingchen.xc1",

@@ -1,4 +1,4 @@
-// Money, and marks on the map and in texts.
+// Small pictures for money, for the marks on a map, and for texts.
 #include "skins/Skins.h"
 
 namespace {
@@ -8,113 +8,123 @@ Picture coin(Colour colour, const char* character) {
     Shape edge = disc({16, 16}, 14);
     fill(picture, edge, metal(edge, 5, colour));
     fill(picture, disc({16, 16}, 9.5f), mix(colour, rgb(0x3A1E06), .35f));
-    layCentred(picture, lettering(character, {.size = 15, .rim = 0}), 16, 16);
-    return rimmed(picture, 1);
+    drawCentred(picture, lettering(character, {.size = 15, .rim = 0}), 16, 16);
+    return withRim(picture, 1);
 }
 
-// The boat-shaped bar of gold.
+// A bar of gold in the traditional shape of a boat.
 Picture ingot(Colour colour) {
     Picture picture(32, 32);
     Shape hull = polygon({{2, 12}, {9, 15}, {23, 15}, {30, 12}, {26, 25}, {21, 27}, {11, 27}, {6, 25}});
     Shape dome = disc({16, 14}, 7);
     fill(picture, dome, metal(dome, 12, colour));
     fill(picture, hull, metal(hull, 12, colour));
-    return rimmed(picture, 1.2f);
+    return withRim(picture, 1.2f);
 }
 
+// The mark of a character or thing on a map.
 Picture mapDot(Colour colour, int size = 14) {
     Picture picture(size, size);
     float half = static_cast<float>(size) / 2;
     fill(picture, disc({half, half}, half - 1), rgb(0x14100C));
     return fill(picture, disc({half, half}, half - 2.5f),
-                vertical(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));
+                gradient(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));
 }
 
-Picture arrow(Colour colour, int size, bool isUp) {
-    Picture picture(size, size);
+// An arrow that points up: with a broad shaft, or else as a slim arrowhead for the player's position on the map.
+Picture arrow(Colour colour, int size, bool hasShaft) {
     float s = static_cast<float>(size);
-    Shape shape = isUp
-                      ? polygon({{s * .5f, s * .1f},
-                                 {s * .88f, s * .5f},
-                                 {s * .64f, s * .5f},
-                                 {s * .64f, s * .88f},
-                                 {s * .36f, s * .88f},
-                                 {s * .36f, s * .5f},
-                                 {s * .12f, s * .5f}})
-                      : polygon({{s * .5f, s * .08f}, {s * .85f, s * .85f}, {s * .5f, s * .66f}, {s * .15f, s * .85f}});
-    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s)), 1.4f);
+    Shape withShaft = polygon({{s * .5f, s * .1f},
+                               {s * .88f, s * .5f},
+                               {s * .64f, s * .5f},
+                               {s * .64f, s * .88f},
+                               {s * .36f, s * .88f},
+                               {s * .36f, s * .5f},
+                               {s * .12f, s * .5f}});
+    Shape arrowhead = polygon({{s * .5f, s * .08f}, {s * .85f, s * .85f}, {s * .5f, s * .66f}, {s * .15f, s * .85f}});
+    Picture picture(size, size);
+    Paint paint = gradient(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s);
+    return withRim(fill(picture, hasShaft ? withShaft : arrowhead, paint), 1.4f);
 }
 
-// Of a wheel: it turns about the picture's middle, and leaves room there for a button.
+// The needle of a wheel of fortune. The client turns it around the middle of the picture, so its lower half is empty.
 Picture needle() {
     Picture picture(40, 264);
-    fill(picture, slab(18, 30, 22, 132, 2), rgb(0xB06A1E));  // it turns about its middle
-    Shape head = polygon({{20, 2}, {36, 44}, {20, 34}, {4, 44}});
-    return rimmed(fill(picture, head, vertical(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
+    Shape shaft = roundedBox(18, 30, 22, 132, 2), head = polygon({{20, 2}, {36, 44}, {20, 34}, {4, 44}});
+    fill(picture, shaft, rgb(0xB06A1E));
+    return withRim(fill(picture, head, gradient(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
 }
 
-Picture gate() {
+// The mark of an exit on the map: a swirl of blue light.
+Picture exitMark() {
     Picture picture(36, 36);
     Shape swirl = disc({18, 18}, 14);
     fill(picture, swirl, [](Point p, float depth) {
         float turn = std::atan2(p.y - 18, p.x - 18) * 2 + depth * .55f;
         return mix(rgb(0x1E5AC8), rgb(0xBFF0FF), .5f + .5f * std::sin(turn));
     });
-    return rimmed(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
+    return withRim(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
 }
 
-Picture letter(bool isOpen) {
+// The sign of a mail: an opened envelope once the mail is read.
+Picture envelope(bool isOpen) {
     Picture picture(36, 36);
     Colour paper = isOpen ? rgb(0x9C8E70) : rgb(0xF2E2B4), ink = rgb(0x5A3C18);
     if (isOpen) fill(picture, polygon({{3, 16}, {18, 4}, {33, 16}}), mix(paper, ink, .35f));
-    fill(picture, slab(3, isOpen ? 15 : 8, 33, 31, 2), vertical(mix(paper, rgb(0xFFFFFF), .3f), paper, 8, 31));
+    Shape body = roundedBox(3, isOpen ? 15 : 8, 33, 31, 2);
+    fill(picture, body, gradient(mix(paper, rgb(0xFFFFFF), .3f), paper, 8, 31));
     Shape flap = isOpen ? polygon({{3, 31}, {18, 20}, {33, 31}}) : polygon({{3, 8}, {18, 21}, {33, 8}});
     fill(picture, outline(flap, 1.5f), ink);
-    if (!isOpen) fill(picture, disc({18, 21}, 4), rgb(0xC8281A));
-    return rimmed(picture, 1.2f);
+    if (!isOpen) fill(picture, disc({18, 21}, 4), rgb(0xC8281A));  // the seal
+    return withRim(picture, 1.2f);
 }
 
-// Flare's things on the ground, small enough for a map.
+// A thing from the art for scenes, made small enough for a map.
 Picture small(const char* path, Box part, int size) {
-    Picture drawn = Flare::picture(path).cut(part);
-    drawn = drawn.cut(drawn.content());
-    double factor = static_cast<double>(size) / std::max(drawn.width, drawn.height);
+    Picture thing = Flare::picture(path).cropped(part);
+    thing = thing.cropped(thing.visibleBox());
+    double factor = static_cast<double>(size) / std::max(thing.width, thing.height);
     Picture picture(size, size);
-    return layCentred(picture, graded(scaled(drawn, factor), {.8f, 1.3f, 1.2f}), size / 2, size / 2);
+    return drawCentred(picture, colourGraded(scaled(thing, factor), {.8f, 1.3f, 1.2f}), size / 2, size / 2);
 }
 
-// Six columns and two rows of a ring that turns, on a disc that sets it apart from all that glows in the world.
+// The sign that the player has to wait: a ring of dots on a dark disc. The brightest dot moves by one in each of the 12
+// frames.
 Picture waiting() {
-    constexpr int size = 120;
+    constexpr int size = 120, columns = 6, count = 12;  // `count` of the frames, and of the dots
     constexpr float middle = size / 2.f;
-    Picture frames(size * 6, size * 2);
-    for (int i = 0; i < 12; ++i) {
-        Picture ring(size, size), frame(size, size);
-        for (int k = 0; k < 12; ++k) {
-            float angle = static_cast<float>(k) * .5235988f, age = static_cast<float>((i - k + 12) % 12) / 12;
-            fill(ring, disc({middle + std::cos(angle) * 40, middle + std::sin(angle) * 40}, 7.5f - 4 * age),
-                 rgb(0xFFCF6A, 1 - .85f * age));
+    Picture frames(size * columns, size * count / columns);
+    for (int i = 0; i < count; ++i) {
+        Picture dots(size, size), frame(size, size);
+        for (int dot = 0; dot < count; ++dot) {
+            float angle = static_cast<float>(dot) * .5235988f;
+            float age = static_cast<float>((i - dot + count) % count) / count;  // 0 is the brightest
+            Point centre{middle + std::cos(angle) * 40, middle + std::sin(angle) * 40};
+            fill(dots, disc(centre, 7.5f - 4 * age), rgb(0xFFCF6A, 1 - .85f * age));
         }
         fill(frame, disc({middle, middle}, middle - 2), rgb(0x0A0C14, .72f));
-        frame.lay(rimmed(ring, 1), 0, 0);
-        frames.lay(frame, i % 6 * size, i / 6 * size);
+        frame.draw(withRim(dots, 1), 0, 0);
+        frames.draw(frame, i % columns * size, i / columns * size);
     }
     return frames;
 }
 
+// A message on a coloured stripe, which fades out to both sides.
 Picture banner(const char* text, Colour colour) {
     Picture picture(360, 72);
-    picture.each(
+    picture.mapPixels(
         [&](int x, int, Colour) { return colour * std::max(0.f, 1 - std::abs(static_cast<float>(x - 180)) / 180); });
-    return layCentred(picture, lettering(text, {.size = 38, .rim = 3, .bold = .06f}), 180, 36);
+    return drawCentred(picture, lettering(text, {.size = 38, .rim = 3, .bold = .06f}), 180, 36);
 }
 
-// Ingots, bound ingots, coins, bound coins, dragon coins, points: one below the other.
+// The signs of all currencies, one below the other: ingots, bound ingots, coins, bound coins, dragon coins and points.
+// Bound money can't be given to other players.
 Picture currencies() {
-    const Picture all[] = {ingot(rgb(0xF4BC3C)),      ingot(rgb(0xE88A2A)),      coin(rgb(0xE8B040), "金"),
-                           coin(rgb(0xE8B040), "金"), coin(rgb(0x4AC8F0), "龙"), coin(rgb(0x9A7AE0), "分")};
-    Picture column(32, 32 * 6);
-    for (int i = 0; i < 6; ++i) column.lay(all[i], 0, i * 32);
+    constexpr int size = 32, count = 6;
+    const Picture signs[count] = {ingot(rgb(0xF4BC3C)),      ingot(rgb(0xE88A2A)),      coin(rgb(0xE8B040), "金"),
+                                  coin(rgb(0xE8B040), "金"), coin(rgb(0x4AC8F0), "龙"), coin(rgb(0x9A7AE0), "分")};
+    Picture column(size, size * count);
+    for (int i = 0; i < count; ++i) column.draw(signs[i], 0, i * size);
     return column;
 }
 
@@ -131,16 +141,16 @@ const Skins marks{
     {"comp.lan", [] { return mapDot(rgb(0x3C8CFF)); }},
     {"comp.lv", [] { return mapDot(rgb(0x46D028)); }},
     {"comp.zi", [] { return mapDot(rgb(0xB04CF0)); }},
-    {"comp.chukou", gate},
+    {"comp.chukou", exitMark},
     {"comp.zhizhen", needle},
-    {"youjian.weidu", [] { return letter(false); }},
-    {"youjian.yidu", [] { return letter(true); }},
+    {"youjian.weidu", [] { return envelope(false); }},
+    {"youjian.yidu", [] { return envelope(true); }},
     {"comp.xiaobaoxiang",
      [] {
          return small("images/tilesets/tileset_grassland.png", {1236, 361, 52, 44}, 30);
      }},
     {"denglu.clip_dengdai", waiting},
-    {"yongzhezhilu.icon_jz", [] { return inRing(sign(22, 15, rgb(0xB06A1E)), 15, 2); }},
+    {"yongzhezhilu.icon_jz", [] { return framedByRing(skillIcon(22, 15, rgb(0xB06A1E)), 15, 2); }},
     {"zhiyin.jinru", [] { return banner("进入精简模式", rgb(0x1E5A1E, .8f)); }},
     {"zhiyin.tuichu", [] { return banner("退出精简模式", rgb(0x6A1A12, .8f)); }},
 };

@@ -1,4 +1,4 @@
-// The signs of the skills, by their ids. Their colours tell the classes, and fire from ice.
+// The icons of the skills, by the ids of the skills. Their colours show the element, such as fire or ice.
 #include "skins/Skins.h"
 
 namespace {
@@ -26,25 +26,26 @@ const Skill skills[] = {
     {431000011, 15, fire},
 };
 
-// Items that lie on the quick slots.
+// Items that the player can put on the slots for skills, by their ids.
 struct Quick {
     int id, icon;
 };
 const Quick quick[] = {{210200001, 64}, {210200002, 65}, {210200003, 85}, {210200005, 87},
                        {210200010, 73}, {210200011, 75}, {210299012, 513}};
 
-Picture quickSign(int icon) {
+Picture framedItem(int icon) {
     Picture ground(80, 80, rgb(0x1A1613));
-    return inRing(ground.lay(itemIcon(icon, 56), 12, 12), 84, 6);
+    return framedByRing(ground.draw(itemIcon(icon, 56), 12, 12), 84, 6);
 }
 
-Picture skillSign(const Skill& skill) { return inRing(sign(skill.icon, 80, skill.colour), 84, 6); }
+Picture framedSkillIcon(const Skill& skill) { return framedByRing(skillIcon(skill.icon, 80, skill.colour), 84, 6); }
 
-const bool isEntered = [] {
+// Adds the icons of all skills and items to the skins, before main() begins.
+const bool areAdded = [] {
     for (const Skill& skill : skills)
-        Skins::all().push_back({"skill." + std::to_string(skill.id), [skill] { return skillSign(skill); }});
+        Skins::all().push_back({"skill." + std::to_string(skill.id), [skill] { return framedSkillIcon(skill); }});
     for (const Quick& item : quick)
-        Skins::all().push_back({"skill." + std::to_string(item.id), [item] { return quickSign(item.icon); }});
+        Skins::all().push_back({"skill." + std::to_string(item.id), [item] { return framedItem(item.icon); }});
     return true;
 }();
 

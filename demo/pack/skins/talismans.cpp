@@ -1,4 +1,4 @@
-// Talismans that bring luck with monsters, and the packs that come then.
+// Talismans that give the player better loot from monsters, and the packs that he can win with them.
 #include "skins/Skins.h"
 
 namespace {
@@ -11,42 +11,43 @@ struct Talisman {
 constexpr Talisman talismans[] = {{"青木符", 79, 0x4AD04A}, {"玄水符", 78, 0x4AA0FF}, {"疾风符", 77, 0xB8E8E0},
                                   {"烈火符", 74, 0xFF6A3A}, {"圣光符", 75, 0xFFF08A}, {"金龙符", 76, 0xFFB43A}};
 
-Picture name(const char* text, uint32_t colour, float size) {
-    Picture picture(220, 54);
-    return layCentred(
-        picture, lettering(text, {.size = size, .paint = vertical(rgb(0xFFFBE0), rgb(colour), .15f, .85f), .rim = 3}),
-        110, 27);
-}
+constexpr int tiers = std::size(talismans);
+
+// The names of all talismans, one below the other.
 Picture names() {
-    Picture all(220, 54 * 6);
-    for (int i = 0; i < 6; ++i) all.lay(name(talismans[i].name, talismans[i].colour, 42), 0, i * 54);
-    return all;
+    constexpr int width = 220, height = 54;
+    Picture column(width, height * tiers);
+    for (int i = 0; i < tiers; ++i) {
+        Paint paint = gradient(rgb(0xFFFBE0), rgb(talismans[i].colour), .15f, .85f);
+        Picture name(width, height);
+        drawCentred(name, lettering(talismans[i].name, {.size = 42, .paint = paint, .rim = 3}), width / 2, height / 2);
+        column.draw(name, 0, i * height);
+    }
+    return column;
 }
 Picture signs() {
-    Picture all(64, 64 * 6);
-    for (int i = 0; i < 6; ++i) all.lay(inRing(talisman(i + 1, 58), 64, 5), 0, i * 64);
-    return all;
+    constexpr int size = 64;
+    Picture column(size, size * tiers);
+    for (int i = 0; i < tiers; ++i) column.draw(framedByRing(talisman(i + 1, 58), size, 5), 0, i * size);
+    return column;
 }
 
 Picture packs() {
     constexpr uint32_t colours[] = {0xE89A60, 0xD0E4FF, 0xFFD848};
-    Picture all(130, 130 * 3);
-    for (int kind = 0; kind < 3; ++kind) all.lay(litChest(rgb(colours[kind])), 0, kind * 130);
-    return all;
+    return stacked({shiningChest(rgb(colours[0])), shiningChest(rgb(colours[1])), shiningChest(rgb(colours[2]))});
 }
 
-Picture rates() {
-    constexpr const char* times[] = {"x1", "x2", "x3", "x4"};
-    Picture all(60, 36 * 4);
-    for (int i = 0; i < 4; ++i)
-        layCentred(
-            all,
-            lettering(times[i], {.size = 30, .paint = vertical(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f), .rim = 2}),
-            30, i * 36 + 18);
-    return all;
+// How many times better the loot is, one below the other.
+Picture multipliers() {
+    constexpr int width = 60, height = 36, count = 4;
+    Lettering style{.size = 30, .paint = gradient(rgb(0xFFF6C8), rgb(0xF09A1E), .15f, .85f), .rim = 2};
+    Picture column(width, height * count);
+    for (int i = 0; i < count; ++i)
+        drawCentred(column, lettering("x" + std::to_string(i + 1), style), width / 2, i * height + height / 2);
+    return column;
 }
 
-const Skins skins{{"mojin.mingzi", names}, {"mojin.fu", signs}, {"mojin.dabao", packs}, {"mojin.beilv", rates}};
+const Skins skins{{"mojin.mingzi", names}, {"mojin.fu", signs}, {"mojin.dabao", packs}, {"mojin.beilv", multipliers}};
 
 }  // namespace
 

@@ -1,4 +1,5 @@
-// Things that Flare has no icon of: drawn, or its own in another colour and with characters on them.
+// Icons of items that the free art lacks. Some are drawn, others are icons of the art in another colour or with
+// characters on them.
 #include "skins/things.h"
 
 #include "skins/Skins.h"
@@ -9,31 +10,32 @@ constexpr int side = 64;
 constexpr float middle = side / 2.f;
 const Colour white = rgb(0xFFFFFF), ink = rgb(0x2A1508);
 
-Picture finished(const Picture& drawn) { return shadowed(rimmed(drawn, 1.5f), 2, .5f); }
+Picture withRimAndShadow(const Picture& picture) { return withShadow(withRim(picture, 1.5f), 2, .5f); }
 
-// Nothing is brighter than white.
-Picture capped(Picture picture) {
+// Limits the colours to what can be displayed. Lightened pictures may exceed it.
+Picture limited(Picture picture) {
     for (Colour& pixel : picture.pixels)
-        for (int part = 0; part < 3; ++part) pixel[part] = std::min(pixel[part], pixel[3]);
+        for (int i = 0; i < 3; ++i) pixel[i] = std::min(pixel[i], pixel[3]);
     return picture;
 }
 
-// Flare's thing in another colour, as bright where it shines.
+// An icon of the free art in another colour.
 Picture coloured(int icon, uint32_t colour) {
-    return capped(dyed(itemIcon(icon, side), rgb(colour, .85f) * Colour{1.5f, 1.5f, 1.5f, 1}));
+    return limited(dyed(itemIcon(icon, side), rgb(colour, .85f) * Colour{1.5f, 1.5f, 1.5f, 1}));
 }
 
-Picture withSign(Picture picture, const char* sign, float size, int y = side / 2) {
-    return layCentred(picture, lettering(sign, {.size = size, .rim = 1.5f, .bold = .05f}), side / 2, y);
+Picture withCharacter(Picture picture, const char* character, float size, int y = side / 2) {
+    return drawCentred(picture, lettering(character, {.size = size, .rim = 1.5f, .bold = .05f}), side / 2, y);
 }
 
 Picture writtenScroll(const char* character) {
     constexpr int blank = 224;
     Picture words = lettering(character, {.size = 28, .paint = rgb(0x8A1C10), .rim = 0, .bold = .05f});
     Picture scroll = itemIcon(blank, side);
-    return layCentred(scroll, words, side / 2 - 1, side / 2);
+    return drawCentred(scroll, words, side / 2 - 1, side / 2);
 }
 
+// A shining ball. `swirl` is the strength of the clouds in it.
 Picture ball(float radius, uint32_t colour, float swirl) {
     Picture picture(side, side);
     return fill(picture, disc({middle, middle}, radius), [=](Point p, float depth) {
@@ -44,125 +46,136 @@ Picture ball(float radius, uint32_t colour, float swirl) {
     });
 }
 
-Picture pearl(uint32_t colour) { return finished(ball(23, colour, .1f)); }
+Picture pearl(uint32_t colour) { return withRimAndShadow(ball(23, colour, .1f)); }
 
-// The heart of a beast, held by claws; that of a king by golden ones.
+// The core of a monster: a ball with three claws around it. The core of a monster king is larger, and its claws are
+// golden.
 Picture core(uint32_t colour, bool isKing) {
     Picture picture = ball(isKing ? 24.f : 20.f, colour, 1.1f);
-    Colour claw = isKing ? gold : rgb(0x8A7A6A);
+    Colour clawColour = isKing ? gold : rgb(0x8A7A6A);
     for (int i = 0; i < 3; ++i) {
         float angle = 1.5708f + 2.0944f * static_cast<float>(i);
-        auto at = [&](float turn, float away) {
-            return Point{middle + std::cos(angle + turn) * away, middle + std::sin(angle + turn) * away};
+        auto at = [&](float turn, float distance) {
+            return Point{middle + std::cos(angle + turn) * distance, middle + std::sin(angle + turn) * distance};
         };
-        Shape shape =
-            polygon({at(-.5f, 24), at(0, 29), at(.5f, 24), at(.12f, 22), at(0, isKing ? 9.f : 12.f), at(-.12f, 22)});
-        fill(picture, shape, metal(shape, 5, claw));
+        Point tip = at(0, isKing ? 9.f : 12.f);
+        Shape claw = polygon({at(-.5f, 24), at(0, 29), at(.5f, 24), at(.12f, 22), tip, at(-.12f, 22)});
+        fill(picture, claw, metal(claw, 5, clawColour));
     }
-    return finished(picture);
+    return withRimAndShadow(picture);
 }
 
+// A stone in the shape of a star, with a glow around it.
 Picture starStone(uint32_t colour) {
     Picture picture(side, side);
-    fill(picture, disc({middle, middle}, 31),
-         [=](Point, float depth) { return rgb(colour) * std::min(.75f, depth * depth * .0011f); });
+    auto glow = [=](Point, float depth) { return rgb(colour) * std::min(.75f, depth * depth * .0011f); };
+    fill(picture, disc({middle, middle}, 31), glow);
     Shape shape = star({middle, middle + 1}, 26, 5, .5f);
     fill(picture, shape, metal(shape, 11, rgb(colour)));
     fill(picture, star({middle, middle + 1}, 11, 5, .5f), mix(rgb(colour), white, .75f));
-    return rimmed(picture, 1);
+    return withRim(picture, 1);
 }
 
-// A lump of rock with veins.
+// A lump of grey rock with coloured veins.
 Picture ore(uint32_t vein) {
     Picture picture(side, side);
     Shape rock = polygon({{6, 40}, {12, 20}, {27, 9}, {44, 13}, {57, 29}, {56, 46}, {40, 56}, {18, 54}});
     fill(picture, rock, [=](Point p, float depth) {
         float facet = noise(p.x * .11f, p.y * .11f, 8), grain = noise(p.x * .45f, p.y * .45f, 9);
-        float light = .5f + .22f * facet + .1f * grain + (middle - p.y) * .007f + (depth < 3 ? -.12f : 0);
-        float share = std::clamp((noise(p.x * .17f + 5, p.y * .2f, 12) - .12f) * 5, 0.f, 1.f);
-        Colour lit = mix(rgb(0x9A8E82), rgb(vein) * 1.25f, share) * (light + share * .35f);
+        float edge = depth < 3 ? -.12f : 0;
+        float light = .5f + .22f * facet + .1f * grain + (middle - p.y) * .007f + edge;
+        float shareOfVein = std::clamp((noise(p.x * .17f + 5, p.y * .2f, 12) - .12f) * 5, 0.f, 1.f);
+        Colour lit = mix(rgb(0x9A8E82), rgb(vein) * 1.25f, shareOfVein) * (light + shareOfVein * .35f);
         lit[3] = 1;
         return lit;
     });
-    return finished(capped(std::move(picture)));
+    return withRimAndShadow(limited(std::move(picture)));
 }
 
-// Shown at a gate, or to whom it gives a right.
-Picture token(const char* sign, uint32_t colour) {
+// A plaque with a character on it, which gives its owner a right, such as to enter a place.
+Picture token(const char* character, uint32_t colour) {
     Picture picture(side, side);
-    Shape plaque = joined(slab(14, 14, 50, 60, 6), polygon({{14, 20}, {32, 3}, {50, 20}})), rim = outline(plaque, 4);
-    fill(picture, plaque, vertical(mix(rgb(colour), white, .15f), mix(rgb(colour), black, .45f), 8, 60));
+    Shape plaque = joined(roundedBox(14, 14, 50, 60, 6), polygon({{14, 20}, {32, 3}, {50, 20}}));
+    Shape rim = outline(plaque, 4), hole = disc({32, 13}, 2.5f);
+    fill(picture, plaque, gradient(mix(rgb(colour), white, .15f), mix(rgb(colour), black, .45f), 8, 60));
     fill(picture, rim, metal(rim, 2));
-    fill(picture, disc({32, 13}, 2.5f), ink);
-    return withSign(finished(picture), sign, 24, 38);
+    fill(picture, hole, ink);
+    return withCharacter(withRimAndShadow(picture), character, 24, 38);
 }
 
-Picture card(const char* sign, uint32_t colour) {
+// A card with a character on it, such as for a month with privileges.
+Picture card(const char* character, uint32_t colour) {
     Picture picture(side, side);
-    Shape edge = slab(4, 13, 60, 51, 5), rim = outline(edge, 3);
-    fill(picture, edge, vertical(mix(rgb(colour), white, .25f), mix(rgb(colour), black, .4f), 13, 51));
-    fill(picture, slab(4, 42, 60, 45), rgb(0xFFE9B8, .45f));
+    Shape edge = roundedBox(4, 13, 60, 51, 5), rim = outline(edge, 3), stripe = roundedBox(4, 42, 60, 45);
+    fill(picture, edge, gradient(mix(rgb(colour), white, .25f), mix(rgb(colour), black, .4f), 13, 51));
+    fill(picture, stripe, rgb(0xFFE9B8, .45f));
     fill(picture, rim, metal(rim, 2));
-    return withSign(finished(picture), sign, 24, 30);
+    return withCharacter(withRimAndShadow(picture), character, 24, 30);
 }
 
+// A medal with a star, on a red ribbon.
 Picture medal(uint32_t colour) {
     Picture picture(side, side);
-    fill(picture, polygon({{14, 2}, {28, 2}, {38, 30}, {27, 34}}), rgb(0xB0281C));
-    fill(picture, polygon({{50, 2}, {36, 2}, {26, 30}, {37, 34}}), rgb(0xD8402C));
-    Shape disk = disc({32, 42}, 19), rim = outline(disk, 5), sign = star({32, 42}, 11);
-    fill(picture, disk, mix(rgb(colour), black, .35f));
+    Shape leftRibbon = polygon({{14, 2}, {28, 2}, {38, 30}, {27, 34}});
+    Shape rightRibbon = polygon({{50, 2}, {36, 2}, {26, 30}, {37, 34}});
+    Shape coin = disc({32, 42}, 19), rim = outline(coin, 5), emblem = star({32, 42}, 11);
+    fill(picture, leftRibbon, rgb(0xB0281C));
+    fill(picture, rightRibbon, rgb(0xD8402C));
+    fill(picture, coin, mix(rgb(colour), black, .35f));
     fill(picture, rim, metal(rim, 3, rgb(colour)));
-    fill(picture, sign, metal(sign, 5, rgb(colour)));
-    return finished(picture);
+    fill(picture, emblem, metal(emblem, 5, rgb(colour)));
+    return withRimAndShadow(picture);
 }
 
 Picture casket(uint32_t colour) {
     Picture wood = sharpened(scaled(tinted(woodenChest(), rgb(colour) * 2.2f), 60, 51), 1.2f, .6f), picture(side, side);
-    return layCentred(picture, capped(std::move(wood)), side / 2, side / 2);
+    return drawCentred(picture, limited(std::move(wood)), side / 2, side / 2);
 }
 
-// Open, with what grew in it.
+// An open shell with a pearl in it.
 Picture shell() {
+    constexpr int ribs = 16;
     Picture picture(side, side);
     std::vector<Point> fan{{26, 48}};
-    for (int i = 0; i <= 16; ++i) {
-        float angle = 3.4f + 2.62f * static_cast<float>(i) / 16, away = i % 2 ? 35.f : 32.f;
-        fan.push_back({middle + std::cos(angle) * away * .9f, 46 + std::sin(angle) * away * 1.1f});
+    for (int i = 0; i <= ribs; ++i) {
+        float angle = 3.4f + 2.62f * static_cast<float>(i) / ribs, distance = i % 2 ? 35.f : 32.f;
+        fan.push_back({middle + std::cos(angle) * distance * .9f, 46 + std::sin(angle) * distance * 1.1f});
     }
     fan.push_back({38, 48});
     fill(picture, polygon(fan), [](Point p, float depth) {
-        float ribs = .5f + .5f * std::cos(std::atan2(p.x - middle, 50 - p.y) * 19);
-        return mix(mix(rgb(0xC87A8A), rgb(0xFFE4DC), ribs), white, std::min(.3f, depth * .015f));
+        float rib = .5f + .5f * std::cos(std::atan2(p.x - middle, 50 - p.y) * 19);
+        return mix(mix(rgb(0xC87A8A), rgb(0xFFE4DC), rib), white, std::min(.3f, depth * .015f));
     });
-    Shape lower = polygon({{6, 46}, {58, 46}, {46, 59}, {18, 59}});
-    fill(picture, lower, vertical(rgb(0xF4C8C0), rgb(0xA05A6A), 46, 59));
-    Picture inside = scaled(ball(23, 0xF4F0FF, .1f), .42);
-    return finished(layCentred(picture, inside, side / 2, 42));
+    Shape lowerHalf = polygon({{6, 46}, {58, 46}, {46, 59}, {18, 59}});
+    fill(picture, lowerHalf, gradient(rgb(0xF4C8C0), rgb(0xA05A6A), 46, 59));
+    Picture smallPearl = scaled(ball(23, 0xF4F0FF, .1f), .42);
+    return withRimAndShadow(drawCentred(picture, smallPearl, side / 2, 42));
 }
 
-// A skein of shining thread.
+// A bundle of shining threads, held together by a band.
 Picture silk(uint32_t colour) {
+    constexpr int threads = 9;
     Picture picture(side, side);
-    for (int i = 0; i < 9; ++i) {
-        float down = 14 + static_cast<float>(i) * 4.4f, bow = 3 * std::sin(static_cast<float>(i) * 1.1f);
-        Colour thread = mix(rgb(colour), i % 2 ? white : rgb(0x8090B0), .35f);
-        fill(picture, stroke({{7, down + 4}, {20, down + bow}, {44, down - bow}, {57, down + 3}}, 4.6f), thread);
+    for (int i = 0; i < threads; ++i) {
+        float y = 14 + static_cast<float>(i) * 4.4f, bend = 3 * std::sin(static_cast<float>(i) * 1.1f);
+        Shape thread = stroke({{7, y + 4}, {20, y + bend}, {44, y - bend}, {57, y + 3}}, 4.6f);
+        fill(picture, thread, mix(rgb(colour), i % 2 ? white : rgb(0x8090B0), .35f));
     }
-    Shape band = slab(26, 9, 38, 56, 3);
+    Shape band = roundedBox(26, 9, 38, 56, 3);
     fill(picture, band, metal(band, 6, rgb(0xC83A2A)));
-    return finished(picture);
+    return withRimAndShadow(picture);
 }
 
+// A bar of metal.
 Picture ingot(uint32_t colour) {
     Picture picture(side, side);
-    Shape front = polygon({{6, 30}, {46, 38}, {50, 56}, {3, 46}}),
-          end = polygon({{46, 38}, {60, 28}, {62, 44}, {50, 56}});
-    Shape upper = polygon({{6, 30}, {24, 21}, {60, 28}, {46, 38}});
-    fill(picture, front, vertical(rgb(colour), mix(rgb(colour), black, .4f), 30, 56));
+    Shape front = polygon({{6, 30}, {46, 38}, {50, 56}, {3, 46}});
+    Shape end = polygon({{46, 38}, {60, 28}, {62, 44}, {50, 56}});
+    Shape top = polygon({{6, 30}, {24, 21}, {60, 28}, {46, 38}});
+    fill(picture, front, gradient(rgb(colour), mix(rgb(colour), black, .4f), 30, 56));
     fill(picture, end, mix(rgb(colour), black, .5f));
-    fill(picture, upper, mix(rgb(colour), white, .5f));
-    return finished(picture);
+    fill(picture, top, mix(rgb(colour), white, .5f));
+    return withRimAndShadow(picture);
 }
 
 }  // namespace
@@ -173,7 +186,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
     constexpr uint32_t red = 0xE8402A, amber = 0xF0A030, green = 0x50C850, blue = 0x4A90F0, violet = 0xB060F0,
                        silver = 0xD0D8E0, yellow = 0xF4C840, bronze = 0xC07A40, cyan = 0x50D8E0, dark = 0x6A6A88;
     static const std::map<std::string, std::function<Picture()>> all{
-        // grown, spun and brewed
+        // Plants, fabrics and drinks
         {"feather", [] { return itemIcon(feather, side); }},
         {"feather_gold", [] { return coloured(feather, yellow); }},
         {"rose", [] { return coloured(flower, red); }},
@@ -182,7 +195,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"herbs", [] { return itemIcon(herb, side); }},
         {"silk", [] { return silk(silver); }},
         {"shell", shell},
-        // stones
+        // Stones and metals
         {"gem_violet", [] { return coloured(round, violet); }},
         {"gem_amber", [] { return coloured(drop, amber); }},
         {"gem_cyan", [] { return coloured(gem, cyan); }},
@@ -217,7 +230,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"star_green", [] { return starStone(green); }},
         {"star_gold", [] { return starStone(yellow); }},
         {"star_cyan", [] { return starStone(cyan); }},
-        // honours
+        // Medals and tokens
         {"medal_bronze", [] { return medal(bronze); }},
         {"medal_silver", [] { return medal(silver); }},
         {"medal_gold", [] { return medal(yellow); }},
@@ -231,7 +244,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"token_temple", [] { return token("神", 0x2C5A9E); }},
         {"token_domain", [] { return token("威", 0x3F6B2C); }},
         {"token_blessed", [] { return token("护", 0xB0701E); }},
-        // what is bought or won
+        // Cards, sacks and caskets
         {"card_week", [] { return card("周", 0x3F7A2C); }},
         {"card_month", [] { return card("月", 0x6A3CA0); }},
         {"card_draw", [] { return card("奖", 0xA82A1C); }},
@@ -247,7 +260,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"casket", [] { return casket(0xC08A50); }},
         {"casket_red", [] { return casket(red); }},
         {"casket_violet", [] { return casket(violet); }},
-        // written on
+        // Scrolls with a character
         {"word_kai", [] { return writtenScroll("开"); }},
         {"word_fu", [] { return writtenScroll("服"); }},
         {"word_qing", [] { return writtenScroll("庆"); }},
@@ -259,6 +272,6 @@ const std::map<std::string, std::function<Picture()>>& things() {
     return all;
 }
 
-// What the outfits' shop takes.
+// The materials that the shop for outfits takes as payment.
 static const Skins materials{{"shenzhuang.210204007", [] { return scaled(things().at("crystals_amber")(), 28, 28); }},
                              {"shenzhuang.210204008", [] { return scaled(things().at("crystals_green")(), 28, 28); }}};

@@ -5,5 +5,5 @@
 #include <map>
 #include <string>
 
-// Pictures of things by the name that items give them, 64 x 64.
+// Icons of items that the free art lacks, in 64 x 64 pixels. The key is the name of the icon in the table of items.
 const std::map<std::string, std::function<Picture()>>& things();
