@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double barWidth = 1280, labelWidth = 800;
+constexpr double barWidth = 1280, labelWidth = 800;  // pixels
 
 }  // namespace
 
@@ -29,9 +29,12 @@ Mloading::Mloading()
 }
 
 std::shared_ptr<Mloading> Mloading::shared() {
-    static std::weak_ptr<Mloading> kept;
-    auto screen = kept.lock();
-    if (!screen) kept = screen = make<Mloading>();
+    static std::weak_ptr<Mloading> existing;
+    auto screen = existing.lock();
+    if (!screen) {
+        screen = make<Mloading>();
+        existing = screen;
+    }
     return screen;
 }
 
@@ -55,5 +58,5 @@ void Mloading::updateLayout() {
 }
 
 static const OfferAs loadingScreen("WebMain.gameLoaderIns", Told{&Mloading::shared});
-static const OfferMember onIt[] = {
+static const OfferMember loadingScreenMembers[] = {
     {"setLables", &Mloading::setLables}, {"getText", &Mloading::getText}, {"setpercent", &Mloading::setpercent}};
