@@ -65,8 +65,8 @@ void MainPatchLoader::answered(const HttpAnswer& answer) {
         AIRUtils::swf = appwebv.s("swf");
         readVersions();
     }
-    verobj = parseJson(appwebv.s("verobj")).value_or(Value());
-    webv = appwebv.i("patv");
+    verobj = parseJson(appwebv.s("verobj")).value_or(Value());  // about the newest version of the application
+    webv = appwebv.i("patv");                                   // the number of the newest patch
     std::vector<File> files;
     for (const Value& file : appwebv["assets"].items())
         files.push_back({file.s("path"), file.s("link"), readChecksum(file.s("md5")),

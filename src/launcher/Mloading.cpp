@@ -4,8 +4,6 @@
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
-#include "velm/UILabel.h"
-#include "velm/UILoader.h"
 
 namespace {
 
@@ -13,8 +11,7 @@ constexpr double barWidth = 1280, labelWidth = 800;  // pixels
 
 }  // namespace
 
-Mloading::Mloading()
-    : background_(add<UILoader>()), frame_(add<UILoader>()), bar_(add<UILoader>()), label_(add<UILabel>()) {
+Mloading::Mloading() {
     background_.offsetX(0.5);
     background_.offsetY(0.5);
     background_.load(ServerConfig::res + "assets/loadbg3.jpg", then(&Mloading::updateLayout));

@@ -1,8 +1,6 @@
 #pragma once
-#include "velm/UIBase3D.h"
-
-class UILabel;
-class UILoader;
+#include "velm/UILabel.h"
+#include "velm/UILoader.h"
 
 // The loading screen at the start of the game. At the lower edge of a picture it has a progress bar, and above the bar
 // a text that says what is being loaded.
@@ -18,6 +16,8 @@ public:
     void updateLayout() override;
 
 private:
-    UILoader &background_, &frame_, &bar_;
-    UILabel& label_;
+    UILoader& background_ = add<UILoader>();
+    UILoader& frame_ = add<UILoader>();  // of the progress bar
+    UILoader& bar_ = add<UILoader>();
+    UILabel& label_ = add<UILabel>();
 };

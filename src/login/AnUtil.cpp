@@ -85,7 +85,8 @@ bool isOutdated(const std::string& required) {
 
 int64_t AnUtil::getMaxExp(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
 
-// If the game is older than the server requires, a message closes it.
+// Reads the data of the player's character from a message. Returns false if the message is too short. If the game is
+// older than the server requires, the player gets a message that ends the game.
 bool AnUtil::parsePlayerData(std::string_view body) {
     Reader reader(body);
     auto record = reader.get<PlayerRecord>();

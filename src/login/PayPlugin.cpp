@@ -51,7 +51,8 @@ void dispose() {
 
 }  // namespace
 
-// Creates an instance of the script's class SDKMain, and shows it if it is a visible component.
+// Creates an instance of the script's class SDKMain, and shows it if it is a visible component. Returns false if there
+// is no such class.
 bool PayPlugin::init(const std::string& folder, const Value& settings, const Callback& status) {
     dispose();
     readScripts(Folders::package + "/" + folder + "/script");
@@ -68,7 +69,8 @@ bool PayPlugin::init(const std::string& folder, const Value& settings, const Cal
     return true;
 }
 
-// Calls the method of the script that has the name of the action. Only login() belongs to SDKMain itself.
+// Calls the method of the script that has the name of the action. login() belongs to SDKMain itself, and all others to
+// the object that its getSDK() returns. Returns false if no script is running.
 bool PayPlugin::tell(std::string_view action, const Value& params) {
     if (!plugin) return false;
     if (action.starts_with(prefix)) action.remove_prefix(prefix.size());

@@ -198,7 +198,7 @@ void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
                                        {"account", ServerConfig::userID},
                                        {"appid", appid()},
                                        {"moniqi", DeviceUtils::isSimulator() ? 0 : 1},  // 1 for a real device
-                                       {"bind", MobileConfig::ischeck ? 1 : 0},
+                                       {"bind", MobileConfig::ischeck ? 1 : 0},  // 1 if the account has a phone number
                                        {"type", OS::isIphone ? "ios" : "android"},
                                        {"level", level}}));
     lastUpdate = cause;

@@ -18,7 +18,8 @@ void append(std::string& to, const void* from, size_t size) { to.append(static_c
 
 }  // namespace
 
-// The head and the body are encrypted separately. The first two bytes of the frame tell its length.
+// The frame begins with its length. Then come the head and the body of the message, which are encrypted separately.
+// Returns false if the message is too large.
 bool writeFrame(std::string& to, const Message& message, int32_t time) {
     size_t size = headSize + segmentTail;
     bool hasBody = !message.body.empty();
