@@ -36,9 +36,9 @@ TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
         auto& notice = session<WallowAlert>();
         notice.alertText("您今日的游戏时间已满三小时，收益减半，请合理安排时间。");
         until([&] { return notice.isPopup(); });  // it comes by itself
-        EXPECT_EQ(notice.but_2.label(), c.label);
+        EXPECT_EQ(notice.actionButton.label(), c.label);
         keepPicture("realname_" + std::to_string(&c - cases));
-        tap(notice.but_2);
+        tap(notice.actionButton);
         EXPECT_EQ(notice.isPopup(), c.stays) << c.label;
         EXPECT_EQ(claimed, c.claims) << c.label;
     }

@@ -1,48 +1,51 @@
 #pragma once
 #include "engine/io/FileStreamUrlLoader.h"
 
-// Loads files without which the game can't go on, one after the other, and hands each to those who need it.
+// Loads a list of files one after the other, at the start of the game. The player can't go on until all files that are
+// needed have been loaded.
 class FileSequence : public Owner {
 public:
     struct File {
-        std::string path;                                         // below the resource root: "assets/ui_xml.dat"
-        std::shared_ptr<void> (*read)(const std::string& bytes);  // beside the game; null when they are damaged
-        bool (*install)(void* made);                              // false for damage that only shows here
-        bool isNeeded = true;                                     // without it the player is asked to try again
+        std::string path;  // below the folder of the resources, such as "assets/ui_xml.dat"
+        // Converts the bytes into the data of the game, on another thread. Returns null if the file is damaged.
+        std::shared_ptr<void> (*read)(const std::string& bytes);
+        // Gives this data to the game. Returns false if the file turns out to be damaged.
+        bool (*install)(void* data);
+        bool isNeeded = true;  // if the file can't be loaded, the player has to try again
     };
-    // `read` gives an optional, and `install` takes what is in it.
+    // Describes a file by two functions with their real types. `read` returns an std::optional, and `install` gets the
+    // value in it. `install` returns a bool as above, or nothing.
     template <auto read, auto install> static File file(std::string path, bool isNeeded = true) {
-        using Made = typename decltype(read(std::string()))::value_type;
-        return {std::move(path),
-                [](const std::string& bytes) -> std::shared_ptr<void> {
-                    auto made = read(bytes);
-                    return made ? std::make_shared<Made>(*std::move(made)) : nullptr;
-                },
-                [](void* made) {
-                    auto& whole = *static_cast<Made*>(made);
-                    if constexpr (std::is_void_v<decltype(install(std::move(whole)))>) {
-                        install(std::move(whole));
-                        return true;
-                    } else return install(std::move(whole));
-                },
-                isNeeded};
+        using Data = typename decltype(read(std::string()))::value_type;
+        auto readUntyped = [](const std::string& bytes) -> std::shared_ptr<void> {
+            auto data = read(bytes);
+            return data ? std::make_shared<Data>(*std::move(data)) : nullptr;
+        };
+        auto installUntyped = [](void* untyped) {
+            auto& data = *static_cast<Data*>(untyped);
+            if constexpr (std::is_void_v<decltype(install(std::move(data)))>) {
+                install(std::move(data));
+                return true;
+            } else return install(std::move(data));
+        };
+        return {std::move(path), readUntyped, installUntyped, isNeeded};
     }
     explicit FileSequence(std::vector<File> files) : files_(std::move(files)) {}
 
-    // `complete` is called once all can be used. `progress` takes the per cent that are done.
+    // Starts loading. `complete` is called when all files have been loaded, and `progress` gets a value from 0 to 100.
     void start(Callback complete, Callback progress = {});
 
 private:
     void load();
-    void came(size_t bytes, size_t total);
+    void showProgress(size_t bytes, size_t total);
     void loaded();
-    void made(const std::shared_ptr<void>& made);
+    void install(const std::shared_ptr<void>& data);
     void failed(const std::string& problem);
     void next();
 
     std::vector<File> files_;
-    size_t index_ = 0;
-    int tries_ = 0;
+    size_t index_ = 0;  // of the file that is being loaded
+    int tries_ = 0;     // failed attempts to load this file
     std::shared_ptr<FileStreamUrlLoader> loader_;
     Callback complete_, progress_;
 };

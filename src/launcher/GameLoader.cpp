@@ -31,17 +31,19 @@
 namespace {
 
 constexpr std::array splashFiles = {"icons/1280_720.png", "icons/1280_720_0.png"};
-constexpr int splashTime = 1500;
+constexpr int splashTime = 1500;                  // milliseconds for each picture
+const std::string networkMark = "firstflag.txt";  // this file exists if the game has reached the network before
 
-// "1.0.5" is the fifth small change of 1.0, as "1.5" is of 1.
+// The version of the application, as two numbers. In "1.5" they are 1 and 5. In "1.0.5" the first two parts are one
+// number, so they are 1000 and 5.
 struct AppVersion {
     int major = 0, minor = 0;
     explicit AppVersion(std::string_view text) {
         auto parts = split(text, '.');
         auto part = [&](size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };
-        bool isLong = parts.size() == 3;
-        major = part(0) * 1000 + (isLong ? part(1) : 0);
-        minor = part(isLong ? 2 : 1);
+        bool hasThreeParts = parts.size() == 3;
+        major = part(0) * 1000 + (hasThreeParts ? part(1) : 0);
+        minor = part(hasThreeParts ? 2 : 1);
     }
 };
 
@@ -52,14 +54,14 @@ HttpRequest versionQuery() {
                                  {"ver", Application::version},
                                  {"aid", Application::id}});
     if (!AIRUtils::domain.empty()) query.set("d", AIRUtils::domain);
-    query.set("r", static_cast<int>(std::random_device()() % 16777215));  // past caches on the way
+    query.set("r", static_cast<int>(std::random_device()() % 16777215));  // so that no cache answers
     return {.url = config.s("server") + "servertool/Version_upd2.aspx", .query = query};
 }
 
-// Covers the screen with a film, once. A tap ends it as well.
+// Plays a film once, over the whole screen. The player can end it by a tap.
 class SplashFilm : public UIBase3D {
 public:
-    // The bytes of its file.
+    // `file` has the bytes of the film. `ended` is called when it is over.
     SplashFilm(const std::string& file, Callback ended)
         : film_(file), picture_(add<Image3D>(0.0, 0.0, 1.0, -1.0)), ended_(std::move(ended)) {
         Pixels first{film_.width, film_.height, {}};
@@ -77,8 +79,10 @@ public:
         IO::current->disposeAsset(key);
     }
 
+    // False if the film can't be decoded.
     bool canPlay() const { return texture_ != nullptr; }
     void setSize(double w, double h) override {
+        // The film fills the whole screen. If it has another shape, it is cut off at two sides.
         double scale = std::max(w / film_.width, h / film_.height);
         picture_.setSize(static_cast<int>(std::ceil(film_.width * scale)),
                          static_cast<int>(std::ceil(film_.height * scale)));
@@ -88,16 +92,19 @@ public:
     }
 
 private:
-    static constexpr const char* key = "splash film";
+    static constexpr const char* key = "splash film";  // names the texture
 
+    // Shows the film's present picture. Called in each frame.
     void play() {
-        if (!film_.paint((CacheTimer::time - began_) / 1000, texture_->data.bytes)) return end();
+        double seconds = (CacheTimer::time - began_) / 1000;
+        bool isPlaying = film_.paint(seconds, texture_->data.bytes);
+        if (!isPlaying) return end();
         texture_->needUpload(0, film_.height);
     }
     void end() {
         clearTimer(&SplashFilm::play);
         mouseEnabled = false;
-        Callback ended = ended_;
+        Callback ended = ended_;  // a copy, because the callback may delete this object
         ended();
     }
 
@@ -111,14 +118,14 @@ private:
 
 }  // namespace
 
-// Asks for one address until it answers.
+// Waits until a web server can be reached. It sends requests to the server again and again until one is answered.
 class URLMonitor : public Owner {
 public:
-    // `status` is called once, when the address can be reached.
+    // `status` is called once, when the server has answered.
     URLMonitor(std::string url, Callback status) : url_(std::move(url)), status_(std::move(status)) {}
     void start() override {
-        constexpr int patience = 3000;
-        request_ = Http::send({.url = url_, .idle = patience}, then(&URLMonitor::came));
+        constexpr int timeout = 3000;  // milliseconds
+        request_ = Http::send({.url = url_, .idle = timeout}, then(&URLMonitor::answered));
     }
     void stop() {
         clearTimer(&URLMonitor::start);
@@ -126,12 +133,13 @@ public:
     }
 
     bool available = false;
-    int pollInterval = 40;  // milliseconds from a failure to the next question
+    int pollInterval = 40;  // milliseconds between a failed request and the next one
 
 private:
-    // Also a page that doesn't exist tells that there is a way.
-    void came(const HttpAnswer& answer) {
-        if (!answer.status) return doOnce(pollInterval, &URLMonitor::start);
+    // Any HTTP status means that the server was reached, even 404.
+    void answered(const HttpAnswer& answer) {
+        bool isReached = answer.status != 0;
+        if (!isReached) return doOnce(pollInterval, &URLMonitor::start);
         available = true;
         status_();
     }
@@ -157,52 +165,62 @@ void GameLoader::reload() {
     waitForNetwork();
 }
 
-// A new phone asks whether the game may use the network, and until then nothing is reached.
+// When the game is started for the first time on an iPhone, the system asks the player whether it may use the network.
+// Waits until he has agreed.
 void GameLoader::waitForNetwork() {
-    if (!OS::isIphone || fileExists(AIRUtils::appStoResolvePath("firstflag.txt"))) return showFilm();
+    bool isFirstStart = !fileExists(AIRUtils::appStoResolvePath(networkMark));
+    if (!OS::isIphone || !isFirstStart) return showFilm();
     network_ = make<URLMonitor>(MobileConfig::config.s("server"), then(&GameLoader::networkReached));
     network_->start();
 }
 
 void GameLoader::networkReached() {
     network_.reset();
-    std::string now = std::to_string(std::time(nullptr) * int64_t(1000));
-    writeFile(AIRUtils::appStoResolvePath("firstflag.txt"), now);
+    std::string milliseconds = std::to_string(std::time(nullptr) * int64_t(1000));
+    writeFile(AIRUtils::appStoResolvePath(networkMark), milliseconds);
     showFilm();
 }
 
-// A file beside it names the film, so that a patch can bring another one.
+// Shows the film, or the pictures if there is no film. A text file contains the film's path, so that a patch can
+// replace the film by another one.
 void GameLoader::showFilm() {
     auto read = [](const std::string& path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); };
-    std::string name = read("assets/splash_screen_video.txt"), file = name.empty() ? "" : read(name);
-    auto film = file.empty() ? nullptr : make<SplashFilm>(file, then(&GameLoader::loadVersion));
-    if (!film || !film->canPlay()) return showSplash();
+    std::string path = read("assets/splash_screen_video.txt");
+    std::string bytes = path.empty() ? "" : read(path);
+    if (bytes.empty()) return showSplash();
+    auto film = make<SplashFilm>(bytes, then(&GameLoader::loadVersion));
+    if (!film->canPlay()) return showSplash();
     addChild(film);
     updateLayout();
 }
 
-// One after the other, each until the next one is there.
+// Loads the next picture. After the last one the game goes on. An iPhone shows its own picture at the start, so the
+// game shows none there.
 void GameLoader::showSplash() {
-    bool isNext = splashes_ < splashFiles.size() && !OS::isIphone;
-    std::string file = isNext ? AIRUtils::appDirResolvePath(splashFiles[splashes_]) : "";
+    bool hasNext = splashes_ < splashFiles.size() && !OS::isIphone;
+    std::string file = hasNext ? AIRUtils::appDirResolvePath(splashFiles[splashes_]) : "";
     if (!fileExists(file)) return loadVersion();
-    auto next = make<UILoader>();
-    add(next);
-    next->load(file, then(&GameLoader::splashCame));
+    auto picture = make<UILoader>();
+    add(picture);
+    picture->load(file, then(&GameLoader::splashCame));
 }
 
-void GameLoader::splashCame(bool came) {
-    if (!came) return loadVersion();
+void GameLoader::splashCame(bool isLoaded) {
+    if (!isLoaded) return loadVersion();
     ++splashes_;
-    if (numChildren() > 1) removeChildAt(0);
+    bool isPreviousShown = numChildren() > 1;
+    if (isPreviousShown) removeChildAt(0);
     updateLayout();
     doOnce(splashTime, &GameLoader::showSplash);
 }
 
 void GameLoader::updateLayout() {
-    if (!lod_) eachComponent([](UIBase3D& splash) { splash.setSize(StageObj::startWidth, StageObj::startHeight); });
+    bool showsFilmOrPicture = !lod_;
+    if (!showsFilmOrPicture) return;
+    eachComponent([](UIBase3D& splash) { splash.setSize(StageObj::startWidth, StageObj::startHeight); });
 }
 
+// Shows the loading screen, and asks the web service for the newest versions.
 void GameLoader::loadVersion() {
     removeAllChild();
     lod_ = Mloading::shared();
@@ -223,48 +241,60 @@ void GameLoader::showVersion() {
     version_->text(verStr);
 }
 
+// If there is a newer version of the application, the player is asked to install it. He can only refuse this if the
+// first number of the version is the same.
 void GameLoader::compareVersion() {
     const Value& newest = pat_->verobj;
-    bool isTold = !newest.s("v").empty() && !newest.s("link").empty() && pat_->appwebv["test"].isNull();
-    AppVersion server(newest.s("v")), own(Application::version);
-    if (!isTold || server.major < own.major || (server.major == own.major && server.minor <= own.minor)) return init();
-    mayGoOn_ = server.major == own.major;
-    askForUpdate(newest.s("info"));
+    bool isComplete = !newest.s("v").empty() && !newest.s("link").empty();
+    bool isTestServer = !pat_->appwebv["test"].isNull();
+    if (!isComplete || isTestServer) return init();
+    AppVersion available(newest.s("v")), installed(Application::version);
+    isUpdateOptional_ = available.major == installed.major;
+    bool isNewer = isUpdateOptional_ ? available.minor > installed.minor : available.major > installed.major;
+    if (isNewer) askForUpdate(newest.s("info"));
+    else init();
 }
 
 void GameLoader::askForUpdate(const std::string& text) {
-    add<Malert>(text, then(&GameLoader::openLink), mayGoOn_ ? then(&GameLoader::init) : Callback());
+    Callback refuse = isUpdateOptional_ ? then(&GameLoader::init) : Callback();
+    add<Malert>(text, then(&GameLoader::openLink), refuse);
 }
 
-// Where there is no browser the player has to find it himself.
+// Opens the page with the new version in the browser, and ends the game. If there is no browser, the player is shown
+// the address of the page.
 void GameLoader::openLink() {
     std::string link = pat_->verobj.s("link");
     if (DeviceUtils::openURL(link)) Application::exiting = true;
     else askForUpdate(pat_->verobj.s("info") + "\n" + link);
 }
 
+// Updates the game's files if necessary. Test servers have their own files, which aren't stored on the device.
 void GameLoader::init() {
     ServerConfig::test = pat_->appwebv["test"];
     if (!ServerConfig::test.isNull()) AIRUtils::isTest = true;
-    if (AIRUtils::isTest || (!pat_->isPatchNeedLoad() && !pat_->isAppNeedLoad())) return finishSoon();
+    bool isUpToDate = !pat_->isPatchNeedLoad() && !pat_->isAppNeedLoad();
+    if (AIRUtils::isTest || isUpToDate) return finishSoon();
     lod_->setLables("正在加载补丁");
-    pat_->load(then(&GameLoader::updated), then([this](size_t came, size_t total) {
-                   if (total) lod_->setpercent(static_cast<int>(came * 100 / total));
-               }));
+    Callback progress = then([this](size_t bytes, size_t total) {
+        if (total) lod_->setpercent(static_cast<int>(bytes * 100 / total));
+    });
+    pat_->load(then(&GameLoader::updated), progress);
 }
 
+// The files are up to date. If the patch contains a text for the player, he has to confirm it.
 void GameLoader::updated() {
     showVersion();
     if (pat_->info.empty()) finish();
     else add<Malert>(pat_->info, then(&GameLoader::finish));
 }
 
-// Whoever made this has to hold it first.
+// Waits for the next frame, because the constructor can get here, and its caller must have stored the pointer to this
+// object before `complete` is called.
 void GameLoader::finishSoon() { doFrameOnce(1, &GameLoader::finish); }
 
 void GameLoader::finish() {
     removeAllChild();
     pat_.reset();
-    Callback complete = complete_;
+    Callback complete = complete_;  // a copy, because the callback may delete this object
     complete();
 }

@@ -6,25 +6,25 @@ class Mloading;
 class UILabel;
 class URLMonitor;
 
-// What every start begins with, before other files are read: a film or pictures to look at, the question whether there
-// is a newer application, and the update of the files.
+// The first screen after the start of the game. It shows a film or pictures, asks the player to install a newer version
+// of the application if there is one, and updates the game's files.
 class GameLoader : public UIBase3D {
 public:
-    // `complete` is called once the files can be used.
+    // `complete` is called when the game's files can be used.
     explicit GameLoader(Callback complete);
 
-    // Does it all again, for the files of other servers.
+    // Starts from the beginning, because the player has chosen a server with other files.
     void reload();
     void updateLayout() override;
 
-    std::string verStr;  // which versions the player has
+    std::string verStr;  // the versions of the application and of its files, to be shown to the player
 
 private:
-    void showFilm();
-    void showSplash();
-    void splashCame(bool came);
     void waitForNetwork();
     void networkReached();
+    void showFilm();
+    void showSplash();
+    void splashCame(bool isLoaded);
     void loadVersion();
     void compareVersion();
     void askForUpdate(const std::string& text);
@@ -36,10 +36,10 @@ private:
     void showVersion();
 
     Callback complete_;
-    std::shared_ptr<Mloading> lod_;
-    std::shared_ptr<MainPatchLoader> pat_;
-    std::shared_ptr<URLMonitor> network_;
-    size_t splashes_ = 0;  // shown so far
+    std::shared_ptr<Mloading> lod_;         // the loading screen, which is shown after the film or the pictures
+    std::shared_ptr<MainPatchLoader> pat_;  // updates the files
+    std::shared_ptr<URLMonitor> network_;   // exists while the game waits for access to the network
+    size_t splashes_ = 0;                   // number of the pictures that were shown
     UILabel* version_ = nullptr;
-    bool mayGoOn_ = false;  // with the application as it is
+    bool isUpdateOptional_ = false;  // the player can go on with his version of the application
 };

@@ -6,11 +6,12 @@
 
 namespace {
 
-// A plain loading screen: a bar, what is being done, and the notice on healthy play.
+// A loading screen for packages' scripts. It has a bar, a text that says what is being loaded, and the official advice
+// on healthy play.
 class Loading : public UIBase3D {
 public:
     Loading() : frame_(add<UILoader>()), bar_(add<UILoader>()), label_(add<UILabel>()), notice_(add<UILabel>()) {
-        constexpr double width = 723;
+        constexpr double width = 723;  // of both texts, in pixels
         frame_.load(ServerConfig::res + "assets/loading/jd.wdp");
         bar_.load(ServerConfig::res + "assets/loading/lan.wdp");
         label_.y(10);
@@ -39,7 +40,7 @@ private:
 };
 
 const Registered<Loading> loadingRow;
-const OfferMember onThatOne[] = {
+const OfferMember loadingMembers[] = {
     {"setLables", &Loading::setLables}, {"getText", &Loading::getText}, {"setpercent", &Loading::setpercent}};
 
 }  // namespace

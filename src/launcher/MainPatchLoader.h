@@ -5,48 +5,53 @@
 struct HttpAnswer;
 struct HttpRequest;
 
-// Brings the files on the device up to date: first an archive with all that changed since the player's version, then
-// each listed file whose checksum differs. Whatever fails is tried again at the next start.
+// Updates the game's files on the device. A web service tells which version is the newest. Then a patch is downloaded:
+// an archive with all files that have changed since the player's version. After that come single files whose checksums
+// differ. What can't be downloaded is tried again at the next start of the game.
 class MainPatchLoader : public Owner {
 public:
-    // Reads which versions the device has.
+    // Reads the versions of the files on the device.
     MainPatchLoader() { readVersions(); }
 
-    // Asks the version service. `complete` is called in any case; without an answer there is nothing to load.
+    // Asks the web service for the newest version. `complete` is called in any case. If the service doesn't answer,
+    // nothing is updated.
     void loadVersion(HttpRequest query, Callback complete);
     bool isPatchNeedLoad() const { return locv < webv; }
     bool isAppNeedLoad() const { return !apploads.empty(); }
-    // Loads what is needed. `progress` takes the bytes that came and how many there will be, for each file anew.
+    // Downloads the patch and the files, as far as they are needed. For each download `progress` gets the bytes that
+    // have arrived, and its size.
     void load(Callback complete, Callback progress);
 
-    int locv = 0, webv = 0;  // number of the newest patch: here and at the service
-    std::string applocVer;   // name of the set of files that was last complete here
-    Value appwebv;           // the service's answer
-    Value verobj;            // what it says about the newest application
-    std::string info;        // what the patch tells the player
+    int locv = 0;           // number of the patch on the device
+    int webv = 0;           // number of the newest patch
+    std::string applocVer;  // name of the version to which the single files on the device belong
+    Value appwebv;          // the whole answer of the web service
+    Value verobj;           // the part of this answer about the newest version of the application itself
+    std::string info;       // the text in the patch that tells the player what is new; "" if there is none
 
-    static constexpr int updatesOff = 10000;  // as the local number: the service isn't asked
+    static constexpr int updatesOff = 10000;  // with this patch number, or a higher one, the game is never updated
 
 private:
     struct File {
         std::string path, link;
-        uint32_t crc;
-        std::string local;  // the copy that counts now; "" when there is none
+        uint32_t crc;       // the checksum of the newest version
+        std::string local;  // full path of the copy on the device; "" if there is none
     };
     static std::vector<File> findChanged(const std::vector<File>& files);
 
     void readVersions();
     void answered(const HttpAnswer& answer);
-    void checked(const std::vector<File>& changed);
+    void compared(const std::vector<File>& changed);
     void loadPatch();
+    void patchCame(const HttpAnswer& answer);
     void unpacked(const std::string& problem);
     void loadFile();
     void fileCame(const HttpAnswer& answer);
-    void fileKept(bool kept);
+    void fileStored(bool isStored);
     void finish();
 
-    std::vector<File> apploads;
-    size_t apploadp = 0;
-    bool failed_ = false;
+    std::vector<File> apploads;  // the single files to download
+    size_t apploadp = 0;         // index of the file that is being downloaded
+    bool hasFailed_ = false;     // at least one file couldn't be downloaded
     Callback complete_, progress_;
 };

@@ -8,11 +8,12 @@
 
 namespace {
 
-// A picture of the screens that are there before the game's own pictures are. A dark area with a text stands in for it
-// until it has come, or for good: whoever has no connection must still be able to read and to choose.
+// A picture that is loaded from its own file, because the pictures of the interface aren't loaded yet. Until it has
+// been loaded, a dark area with a text is shown in its place. So the player can also use the buttons without a
+// connection.
 class ImageLoader : public UILoader {
 public:
-    // The name of a file below "assets/loading/".
+    // `key` is the name of a file in "assets/loading/".
     ImageLoader(const std::string& key, double width, double height, std::string_view text = {}) {
         Image::skin("1");
         setSize(width, height);
@@ -28,7 +29,7 @@ public:
         }
         load(ServerConfig::res + "assets/loading/" + key);
     }
-    // It has come.
+    // Called when the picture has been loaded.
     void skin(std::string_view skin) override {
         color(0xFFFFFF);
         setSize(NAN, NAN);
@@ -41,7 +42,7 @@ private:
 };
 
 constexpr double buttonWidth = 147, buttonHeight = 51;
-constexpr int largest = 25, smallest = 14;
+constexpr int largestFont = 25, smallestFont = 14;
 
 }  // namespace
 
@@ -55,38 +56,49 @@ Malert::Malert(std::string_view text, Callback yes, Callback no, UIAlertStyle st
     veil_.color(0);
     veil_.alpha(0.5);
     panel_.add<ImageLoader>(style_.bg, style_.imagew, style_.imageh);
-    auto& space = panel_.add<Panel>();
-    space.setPosition(style_.tfx, style_.tfy);
-    space.setSize(style_.tfw, style_.tfh);
-    space.vScrollBarSkin("drag");
-    auto& label = space.content().add<UILabel>();
+    addText(text);
+    addButtons();
+    Malert::updateLayout();
+}
+
+// Adds the text in an area that can be scrolled.
+void Malert::addText(std::string_view text) {
+    auto& area = panel_.add<Panel>();
+    area.setPosition(style_.tfx, style_.tfy);
+    area.setSize(style_.tfw, style_.tfh);
+    area.vScrollBarSkin("drag");
+    auto& label = area.content().add<UILabel>();
     label.name = "text";
     label.setSize(style_.tfw, style_.tfh);
     label.color(0xFFFFFF);
     label.align("center");
     label.wordWrap(true);
     label.text(text);
-    // What is new in a patch may be a lot.
-    for (int size = largest; label.size(size), size > smallest && label.textHeight() > style_.tfh;) --size;
+    // A long text gets a smaller font.
+    int fontSize = largestFont;
+    label.size(fontSize);
+    while (fontSize > smallestFont && label.textHeight() > style_.tfh) label.size(--fontSize);
     label.y(std::max(0., std::floor((style_.tfh - label.textHeight()) / 2)));
-    bool isTwoBtn = no_.alive();
-    addButton(style_.btna, "确定", isTwoBtn ? style_.btnax : style_.btnx, then([this] {
+}
+
+void Malert::addButtons() {
+    bool canRefuse = no_.alive();
+    addButton(style_.btna, "确定", canRefuse ? style_.btnax : style_.btnx, then([this] {
                   removeSelf();
                   yes_();
               }));
-    if (isTwoBtn)
+    if (canRefuse)
         addButton(style_.btnb, "取消", style_.btnbx, then([this] {
                       removeSelf();
                       no_();
                   }));
-    Malert::updateLayout();
 }
 
-void Malert::addButton(const std::string& key, const char* name, double x, const Callback& answer) {
+void Malert::addButton(const std::string& key, const char* name, double x, const Callback& tapped) {
     auto& button = panel_.add<ImageLoader>(key + ".wdp", buttonWidth, buttonHeight, name);
     button.name = name;
     button.setPosition(x, style_.btny);
-    button.clickHandler(answer);
+    button.clickHandler(tapped);
 }
 
 void Malert::updateLayout() {

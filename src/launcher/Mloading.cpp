@@ -4,17 +4,14 @@
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
-#include "velm/UILabel.h"
-#include "velm/UILoader.h"
 
 namespace {
 
-constexpr double barWidth = 1280, labelWidth = 800;
+constexpr double barWidth = 1280, labelWidth = 800;  // pixels
 
 }  // namespace
 
-Mloading::Mloading()
-    : background_(add<UILoader>()), frame_(add<UILoader>()), bar_(add<UILoader>()), label_(add<UILabel>()) {
+Mloading::Mloading() {
     background_.offsetX(0.5);
     background_.offsetY(0.5);
     background_.load(ServerConfig::res + "assets/loadbg3.jpg", then(&Mloading::updateLayout));
@@ -29,9 +26,12 @@ Mloading::Mloading()
 }
 
 std::shared_ptr<Mloading> Mloading::shared() {
-    static std::weak_ptr<Mloading> kept;
-    auto screen = kept.lock();
-    if (!screen) kept = screen = make<Mloading>();
+    static std::weak_ptr<Mloading> existing;
+    auto screen = existing.lock();
+    if (!screen) {
+        screen = make<Mloading>();
+        existing = screen;
+    }
     return screen;
 }
 
@@ -55,5 +55,5 @@ void Mloading::updateLayout() {
 }
 
 static const OfferAs loadingScreen("WebMain.gameLoaderIns", Told{&Mloading::shared});
-static const OfferMember onIt[] = {
+static const OfferMember loadingScreenMembers[] = {
     {"setLables", &Mloading::setLables}, {"getText", &Mloading::getText}, {"setpercent", &Mloading::setpercent}};

@@ -11,12 +11,12 @@ std::string effectFolder() { return "assets/" + ServerConfig::effect + "/"; }
 
 void addEffects(EffectPack pack) { EffectUtil::setObj(std::move(pack), ServerConfig::res + effectFolder()); }
 
-std::optional<std::string> asItIs(const std::string& bytes) { return bytes; }
+std::optional<std::string> keepText(const std::string& bytes) { return bytes; }
 
 }  // namespace
 
 MutiLoader::MutiLoader()
     : FileSequence({file<readTexts, addTexts>("assets/config/error.dat"),
-                    file<asItIs, FilterText::init>("assets/config/chat.conf", false),
+                    file<keepText, FilterText::init>("assets/config/chat.conf", false),
                     file<readTables, addTables>("assets/config/res.dat"),
                     file<readEffectPack, addEffects>(effectFolder() + "effect_win.dat", false)}) {}

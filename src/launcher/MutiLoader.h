@@ -1,7 +1,8 @@
 #pragma once
 #include "launcher/FileSequence.h"
 
-// Loads what the game needs beyond the login: its data, and its effects.
+// Loads the data that the game needs after the login: its texts, its tables, the forbidden words of the chat and the
+// graphical effects.
 struct MutiLoader : FileSequence {
     MutiLoader();
 };

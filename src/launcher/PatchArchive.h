@@ -2,16 +2,16 @@
 #include <map>
 #include <string>
 
-// One archive holds all that changed from one version to another. An entry without content takes away the file or
-// folder of its name.
+// A patch: a zip archive with all files that have changed between two versions of the game. An entry without content
+// means that the file or folder with this name has to be deleted.
 struct PatchArchive {
-    static constexpr const char* notes = "info.txt";  // for the player
+    static constexpr const char* notes = "info.txt";  // an entry with a text that tells the player what is new
 
-    // Unpacks a zip file into a folder: all of it or nothing, since tables of one version beside texts of another would
-    // be worse than the old ones. Says what was wrong with it.
+    // Unpacks the zip file `archive` into a folder. Returns "", or an error message if the archive is damaged. Then the
+    // folder stays as it was, because files of different versions don't fit together.
     static std::string unpack(const std::string& archive, const std::string& folder);
-    // Goes on where the game was ended while it put the files in their places.
+    // Completes an installation that was interrupted because the game ended. Does nothing if there is none.
     static void finish(const std::string& folder);
-    // The bytes of an archive of these files by path.
+    // Makes an archive from files, whose keys are their paths, and returns its bytes.
     static std::string write(const std::map<std::string, std::string>& files);
 };

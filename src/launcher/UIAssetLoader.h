@@ -1,8 +1,8 @@
 #pragma once
 #include "launcher/FileSequence.h"
 
-// Loads what no screen can be drawn without: the pictures of the interface, its layout documents, and the list of its
-// pictures that are files of their own.
+// Loads the files that every screen needs: the pictures of the interface, the layouts of the windows, and the list of
+// the pictures that aren't packed together but have their own files.
 struct UIAssetLoader : FileSequence {
     UIAssetLoader();
 };

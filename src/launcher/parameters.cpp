@@ -15,42 +15,49 @@
 
 namespace {
 
-// What a parameter object says, or this when it says nothing, 0 or "".
-template <class T> T given(const Value& value, const T& otherwise) {
-    if (!value.truthy()) return otherwise;
+// Returns the value of a parameter, or `fallback` if the parameter is missing, 0 or "".
+template <class T> T given(const Value& value, const T& fallback) {
+    if (!value.truthy()) return fallback;
     if constexpr (std::is_same_v<T, int32_t>) return value.i();
     else return value.s();
 }
 
+// Changes the colours of the whole interface by turning their hue.
 void colourInterface(const Value& hue) {
     if (!hue.truthy()) return;
     Engine3D::COLOR_UI = true;
     Engine3D::COLOR_UI_MATRIX = Quat::getColorMatrixFilter(0, 127, hue.d(), 1);
 }
 
+// Sets the words that are replaced in all texts (see HeXie), as some operators require.
 void replaceWords(const Value& parameters) {
     if (auto pairs = split(parameters["hexie"].view(), ','); pairs.size() > 1) HeXie::hexieArr(pairs);
     if (parameters["st"].truthy()) HeXie::ts(true);
 }
 
+// Sets the addresses of the servers and of the game's files. Missing parameters get the values of the configuration, or
+// the default values.
 void applyAddresses(const Value& parameters) {
+    constexpr int32_t defaultPort = 57000, defaultChatPort = 57001, defaultServerNumber = 19992;
     ServerConfig::server = given(parameters["server"], std::string());
     ServerConfig::chatServer = given(parameters["chatserver"], ServerConfig::server);
-    ServerConfig::port = given(parameters["port"], 57000);
-    ServerConfig::chatPort = given(parameters["chatport"], 57001);
+    ServerConfig::port = given(parameters["port"], defaultPort);
+    ServerConfig::chatPort = given(parameters["chatport"], defaultChatPort);
     ServerConfig::time = given(parameters["time"], MobileConfig::config.s("time"));
     ServerConfig::flag = given(parameters["flag"], MobileConfig::config.s("flag"));
-    ServerConfig::isp = given(parameters["isp"], 19992);
+    ServerConfig::isp = given(parameters["isp"], defaultServerNumber);
     ServerConfig::vd = parameters.i("vd");
-    std::string res = ServerConfig::res = given(parameters["res"], MobileConfig::config.s("res"));
+
+    std::string res = given(parameters["res"], MobileConfig::config.s("res"));
+    ServerConfig::res = res;
     ServerConfig::icon = given(parameters["icon"], res);
     ServerConfig::map = given(parameters["map"], res);
     ServerConfig::player = given(parameters["player"], res);
     ServerConfig::effect = given(parameters["effect"], ServerConfig::effect);
 }
 
-// Who reports errors, and from where.
-void nameReporter() {
+// Error reports contain the account, the server and the operator.
+void setReporter() {
     Bug::userid = ServerConfig::userID;
     Bug::isp = std::to_string(ServerConfig::isp);
     Bug::pid = std::to_string(ServerConfig::pid);
@@ -68,9 +75,10 @@ void setPlatform(const Value& parameters) {
 void setDevice(const Value& parameters) {
     MobileConfig::INIT(parameters);
     if (parameters["mc_weiduan"].truthy()) MobileConfig::config.set("weiduan", parameters.d("mc_weiduan"));
-    const Value& desktop = MobileConfig::config["weiduan"];  // how large the interface may get there
-    StageObj::largestScale = desktop.d();
-    EffectUtil::customAtfPack = desktop.truthy() || ServerConfig::isJSSDK ? "atf" : "";
+    const Value& desktopScale = MobileConfig::config["weiduan"];  // 0 if this isn't the desktop version
+    StageObj::largestScale = desktopScale.d();
+    bool isOnComputer = desktopScale.truthy() || ServerConfig::isJSSDK;
+    EffectUtil::customAtfPack = isOnComputer ? "atf" : "";
 }
 
 }  // namespace
@@ -82,5 +90,5 @@ void GetParams(const Value& parameters) {
     ServerConfig::userID = given(parameters["mc_userid"], given(parameters["userid"], ServerConfig::userID));
     setDevice(parameters);
     applyAddresses(parameters);
-    nameReporter();
+    setReporter();
 }

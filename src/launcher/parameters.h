@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 
-// Applies a parameter object: the parameters file, the launch parameters, the launcher's test object or the entry of
-// the chosen server. All connection fields are replaced; what the object lacks gets its built-in default.
+// Sets the addresses of the servers and other settings of the program. `parameters` comes from the parameters file,
+// from the program's start, from the web service for test servers, or from the list of servers. An address that is
+// missing in it is reset to its default.
 void GetParams(const Value& parameters);

@@ -17,8 +17,11 @@
 
 namespace {
 
-// What the record doesn't carry stays: after a lost link nobody tells it again.
-void read(const PlayerRecord& r, PlayerData& player) {
+constexpr int32_t clientTooOld = 215317;  // text: the player has to update the game
+
+// Copies the fields of the message. Other fields of `player` stay as they are, because the server doesn't send them
+// again after a lost connection.
+void copyTo(PlayerData& player, const PlayerRecord& r) {
     player.id = r.id;
     player.nickname = r.nickname;
     player.lvl = r.lvl;
@@ -67,34 +70,39 @@ void read(const PlayerRecord& r, PlayerData& player) {
     player.worldLevel = r.worldLevel;
 }
 
-// Whether the game's files are older than "1.2.10" or whatever the server asks for. Those that are numbered in another
-// way are of another time.
-bool isOutdated(const std::string& asked) {
-    if (asked.empty()) return false;
-    std::string own = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/patch/wv.txt"));
-    auto least = split(asked, '.'), have = split(trim(own), '.');
-    if (have.size() != least.size()) return true;
+// Whether the game's files are older than the version that the server requires, such as "1.2.10". They also count as
+// outdated if their version has another number of parts. An empty `required` allows all versions.
+bool isOutdated(const std::string& required) {
+    if (required.empty()) return false;
+    std::string installed = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/patch/wv.txt"));
+    auto requiredParts = split(required, '.'), installedParts = split(trim(installed), '.');
+    if (installedParts.size() != requiredParts.size()) return true;
     auto number = [](std::string_view part) { return toInt(toNumber(part)); };
-    return std::ranges::lexicographical_compare(have, least, {}, number, number);
+    return std::ranges::lexicographical_compare(installedParts, requiredParts, {}, number, number);
 }
 
 }  // namespace
 
 int64_t AnUtil::getMaxExp(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
 
+// Reads the data of the player's character from a message. Returns false if the message is too short. If the game is
+// older than the server requires, the player gets a message that ends the game.
 bool AnUtil::parsePlayerData(std::string_view body) {
     Reader reader(body);
     auto record = reader.get<PlayerRecord>();
     if (reader.ranOut()) return false;
     UserData& user = session<UserData>();
-    read(record, user.data);
-    user.funArr = record.funArr.empty() ? std::vector{record.faction} : record.funArr;
+    copyTo(user.data, record);
+    user.funArr = record.funArr;
+    if (user.funArr.empty()) user.funArr = {record.faction};
     user.shenbingId = record.shenbingId;
-    user.wallow = ServerConfig::cm != 1;
+    constexpr int32_t realNameIsKnown = 1;
+    user.wallow = ServerConfig::cm != realNameIsKnown;
     if (auto manager = ConnectionManager::getManager()) manager->getMainConnection().roleId = record.id;
     GlobalConfig::serverTime(int64_t{record.serverTime} * 1000);
-    if (isOutdated(OS::isIphone ? record.leastVersionIphone : record.leastVersion))
-        App::addChild(make<SystemAlert>(language(215317), user.then([] { Application::exiting = true; })));
+    const std::string& required = OS::isIphone ? record.leastVersionIphone : record.leastVersion;
+    if (isOutdated(required))
+        App::addChild(make<SystemAlert>(language(clientTooOld), user.then([] { Application::exiting = true; })));
     return true;
 }
 

@@ -2,10 +2,11 @@
 #include <cstdint>
 #include <string_view>
 
-// The record of the player's own character, as the server sends it at each login.
+// Reads the data of the player's character, which the server sends at each login.
 struct AnUtil {
-    // Makes it the player's. False when it isn't whole: then nothing changes.
+    // Reads the message (PlayerRecord) into the session's UserData. Returns false and changes nothing if the message is
+    // too short.
     static bool parsePlayerData(std::string_view body);
-    // What it takes to get from this level to the next one.
+    // Returns the experience that a character of this level needs for the next one.
     static int64_t getMaxExp(int32_t level);
 };

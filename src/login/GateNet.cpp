@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/text.h"
 #include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
@@ -22,91 +23,100 @@ const Refusal login(Silent, {askForGate, enterGate, makeRole, roleListCame, choo
 const Refusal record(ByCode | Silent, {ownRecordCame});
 const Refusal settings(Never, {askSettings, chooseRole, listSceneServers, gateClosed});
 
-constexpr int32_t serverUnavailable = -1004;
-constexpr int patience = 20000;  // milliseconds for each step of the player
+constexpr int32_t serverUnavailable = -1004;  // error code
+constexpr int timeout = 20000;                // milliseconds for the server to answer a step of the login
 
-// "server.name" shows as the name alone.
+// The server can put its own name in front of a character's name, as in "server.name". Returns only the character's
+// name.
 std::string shownName(const std::string& nickname) {
-    size_t point = nickname.find('.');
-    if (point == nickname.npos) return nickname;
-    std::string behind = nickname.substr(point + 1, nickname.find('.', point + 1) - point - 1);
-    return behind.empty() ? nickname.substr(0, point) : behind;
+    auto parts = split(nickname, '.');
+    bool hasServer = parts.size() > 1 && !parts[1].empty();
+    return std::string(parts[hasServer ? 1 : 0]);
 }
 
 }  // namespace
 
 GateNet::GateNet() {
     SceneLine::getInstance().clear();
-    BaseControl entry(*login_), gate(*main_);
+    listenToLoginServer();
+    listenToGate();
+}
+
+// The login server only tells the address of the game server, or why the player can't log in.
+void GateNet::listenToLoginServer() {
+    BaseControl control(*login_);
     login_->connected.add(then(&GateNet::loginConnected));
     login_->connectError.add(then([this](int32_t code) {
         Log::log("登录错误 重连");
         connectError.send(code);
     }));
-    entry.reply(askForGate, *this, &GateNet::gateTold);
-    entry.refused(askForGate, *this, [this](int32_t code) {
+    control.reply(askForGate, *this, &GateNet::gateFound);
+    control.refused(askForGate, *this, [this](int32_t code) {
         if (code == serverUnavailable) login_->close();
         connectError.send(code);
     });
+}
 
+// Some listeners belong to the connection instead of this object. They stay active during the game, when this object
+// ignores the server's messages.
+void GateNet::listenToGate() {
+    BaseControl control(*main_);
     main_->connected.add(then(&GateNet::gateConnected));
     main_->connectError.add(then(&GateNet::lost));
     main_->refused.add(then([](int32_t code) { AlertCode(code); }));
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
-    gate.reply({enterGate, roleListCame}, *this, &GateNet::rolesCame);
-    gate.refused({enterGate, roleListCame}, *this, [this](int32_t code) {
+
+    control.reply({enterGate, roleListCame}, *this, &GateNet::rolesCame);
+    control.refused({enterGate, roleListCame}, *this, [this](int32_t code) {
         main_->close();
         connectError.send(code);
     });
-    gate.reply(makeRole, *this, &GateNet::roleCreated);
-    gate.refused(makeRole, *this, [this](int32_t code) {
-        clearTimer(&GateNet::unanswered);
+    control.reply(makeRole, *this, &GateNet::roleCreated);
+    control.refused(makeRole, *this, [this](int32_t code) {
+        clearTimer(&GateNet::timedOut);
         roleCreateError.send(code);
     });
-    gate.reply(removeRole, *this, [this](Asked<int32_t> index) {
-        if (static_cast<size_t>(index) < roleList_.size()) roleList_.erase(roleList_.begin() + index);
-        retRoleList.send();
+    control.reply(removeRole, *this, &GateNet::roleRemoved);
+    control.reply(askSettings, *this, [this](const StoredSettings& settings) {
+        if (!hasEntered_) settings.take();
     });
-    gate.reply(ownRecordCame, *this, &GateNet::recordCame);
-    gate.refused(ownRecordCame, *this, [this](int32_t code) {
-        if (!refusedAgain(code)) roleSelectedError.send(code);
+
+    control.reply(ownRecordCame, *this, &GateNet::recordCame);
+    control.refused(ownRecordCame, *this, [this](int32_t code) { refusedToEnter(roleSelectedError, code); });
+    control.reply(chooseRole, *this, &GateNet::linesCame);
+    control.reply(chooseLine, *main_, [this] { lineSelected.send(0); });
+    control.refused(chooseLine, *main_, [this](const Message& message) {
+        refusedToEnter(lineSelected, message.ErrorCode() ? message.ErrorCode() : message.result());
     });
-    gate.reply(askSettings, *this, [this](const StoredSettings& stored) {
-        if (!hasEntered_) stored.take();
+    control.reply(listSceneServers, *this, &GateNet::scenesCame);
+    control.reply(userEntered, *main_, [this](const EnteredUser& user) {
+        if (userEnter.heard()) userEnter.send(user);
     });
-    gate.reply(chooseRole, *this, &GateNet::linesCame);
-    // It may come after the record.
-    gate.reply(chooseLine, *main_, [this] { lineSelected.send(0); });
-    gate.refused(chooseLine, *main_, [this](const Message& message) {
-        int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
-        if (!refusedAgain(code)) lineSelected.send(code);
-    });
-    gate.reply(listSceneServers, *this, &GateNet::scenesCame);
-    gate.reply(userEntered, *main_, [this](const EnteredUser& who) {
-        if (userEnter.heard()) userEnter.send(who);
-    });
-    gate.reply(gateClosed, *main_, [this](const Message& message) {
-        isTold_ = true;
+    control.reply(gateClosed, *main_, [this](const Message& message) {
+        isReasonKnown_ = true;
         connectError.send(message.ErrorCode());
     });
 }
 
-std::string GateNet::hostOf(std::string_view told) const {
-    if (told == "localhost") return loginIp_;
-    std::string host;
-    std::ranges::copy_if(told, std::back_inserter(host), [](char c) { return static_cast<unsigned char>(c) > ' '; });
-    return host;
+// Returns a host that the server has sent, without spaces and control characters. "localhost" means the computer of the
+// login server.
+std::string GateNet::hostOf(std::string_view host) const {
+    if (host == "localhost") return loginHost_;
+    std::string cleaned;
+    for (char c : host)
+        if (static_cast<unsigned char>(c) > ' ') cleaned += c;
+    return cleaned;
 }
 
 void GateNet::connect(const std::string& host, int32_t port) {
-    hears(true);
-    loginIp_ = host;
+    hears(true);  // handles the messages of the server again, if this is a new login after a lost connection
+    loginHost_ = host;
     login_->connect(host, port);
-    expectAnswer();
+    startTimeout();
 }
 
 void GateNet::close() {
-    clearTimer(&GateNet::unanswered);
+    clearTimer(&GateNet::timedOut);
     login_->close();
     main_->close();
 }
@@ -122,9 +132,9 @@ void GateNet::login(const std::string& user, const std::string& key, const std::
     login_->Send(askForGate, account_);
 }
 
-void GateNet::gateTold(const GateAddress& gate) {
+void GateNet::gateFound(const GateAddress& gate) {
     login_->close();
-    isTold_ = false;
+    isReasonKnown_ = false;
     main_->connect(hostOf(gate.host), gate.port);
 }
 
@@ -133,7 +143,7 @@ void GateNet::gateConnected() {
 }
 
 void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
-    clearTimer(&GateNet::unanswered);
+    clearTimer(&GateNet::timedOut);
     roleList_ = roles;
     for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
     main_->Send(listSceneServers);
@@ -144,28 +154,28 @@ void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
 }
 
 void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
-    std::vector<SceneLineVO> all = scenes;
-    for (SceneLineVO& scene : all) scene.host = hostOf(scene.host);
-    SceneLine::getInstance().add(all);
-    address_ = true;
+    std::vector<SceneLineVO> addresses = scenes;
+    for (SceneLineVO& address : addresses) address.host = hostOf(address.host);
+    SceneLine::getInstance().add(addresses);
+    areScenesKnown_ = true;
     enterCheck();
 }
 
 void GateNet::createRole(const RoleVO& role) {
-    expectAnswer();
+    startTimeout();
     main_->Send(makeRole, NewRole{role.nickname, role.gender, role.faction});
 }
 
-// The player enters with the new one at once.
-void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) {
+// The new character enters the game at once. The operator's web service gets a report about it.
+void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& wanted) {
     roleList_.push_back({.id = role.id,
-                         .nickname = asked->nickname,
+                         .nickname = wanted->nickname,
                          .lvl = 1,
-                         .gender = asked->gender,
+                         .gender = wanted->gender,
                          .sceneId = role.sceneId,
                          .px = role.px,
                          .py = role.py,
-                         .faction = asked->faction});
+                         .faction = wanted->faction});
     selectRole(static_cast<int32_t>(roleList_.size()) - 1);
     const Value& config = MobileConfig::config;
     Http::send({.url = config.s("server") + "test_data/create_log.aspx",
@@ -176,9 +186,15 @@ void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) 
                                         {"appid", config["appid"]}})});
 }
 
+void GateNet::roleRemoved(Asked<int32_t> index) {
+    if (static_cast<size_t>(index) < roleList_.size()) roleList_.erase(roleList_.begin() + index);
+    retRoleList.send();
+}
+
 void GateNet::selectRole(int32_t index) {
-    if (index != -1) selectedId_ = roleList_.at(static_cast<size_t>(index)).id;
-    expectAnswer();
+    constexpr int32_t sameRole = -1;
+    if (index != sameRole) selectedId_ = roleList_.at(static_cast<size_t>(index)).id;
+    startTimeout();
     main_->Send(chooseRole, int32_t{indexOf(roleList_, selectedId_, &RoleVO::id)});
 }
 
@@ -193,42 +209,48 @@ void GateNet::enterLine(int32_t line) {
     main_->Send(chooseLine, line);
 }
 
-// The screen that would show it is gone once the game was entered: whoever brought the player back tries again.
-bool GateNet::refusedAgain(int32_t code) {
-    clearTimer(&GateNet::unanswered);
+// The server doesn't let the character into the game. During the login `event` tells this to the screen with the
+// characters. After a lost connection this screen doesn't exist, so it counts as a connection error and the client
+// tries again.
+void GateNet::refusedToEnter(ConnectEvent& event, int32_t code) {
+    clearTimer(&GateNet::timedOut);
     if (hasEntered_) connectError.send(code);
-    return hasEntered_;
+    else event.send(code);
 }
 
+// The data of the selected character has arrived. After a lost connection the session reads the same message itself.
 void GateNet::recordCame(const Message& message) {
     if (hasEntered_) {
-        clearTimer(&GateNet::unanswered);
+        clearTimer(&GateNet::timedOut);
         return hears(false);
     }
     selectedRole_ = message.body;
     enterCheck();
 }
 
+// Begins the game when both the character's data and the addresses for the scenes have arrived.
 void GateNet::enterCheck() {
-    if (hasEntered_ || !address_ || selectedRole_.empty()) return;
-    clearTimer(&GateNet::unanswered);
+    bool isReady = areScenesKnown_ && !selectedRole_.empty();
+    if (hasEntered_ || !isReady) return;
+    clearTimer(&GateNet::timedOut);
     hasEntered_ = true;
-    hears(false);  // whatever the server says of roles and lines later is no login
+    hears(false);  // during the game the session handles the server's messages
     roleSelected.send();
 }
 
-// A server may be there and say nothing, and then nobody else would notice.
-void GateNet::expectAnswer() { doOnce(patience, &GateNet::unanswered); }
+// Closes the connections if the server doesn't answer in time. A server can accept a connection and then not react any
+// more.
+void GateNet::startTimeout() { doOnce(timeout, &GateNet::timedOut); }
 
-void GateNet::unanswered() {
+void GateNet::timedOut() {
     close();
     connectError.send(Connection::heartbeatLost);
 }
 
-// Why the server closed was told already, so the closing itself is no news.
+// The connection to the game server was lost. If the server has said the reason before, `connectError` was raised then.
 void GateNet::lost(int32_t code) {
     ServerConfig::serverErr = true;
-    if (!isTold_) connectError.send(code);
+    if (!isReasonKnown_) connectError.send(code);
 }
 
 const RoleVO* GateNet::getSelectedRoleVO() const {
@@ -236,9 +258,9 @@ const RoleVO* GateNet::getSelectedRoleVO() const {
     return role == roleList_.end() ? nullptr : &*role;
 }
 
-// What the server has is read first, or all else that was set would be lost.
-void GateNet::setSound(bool open) {
-    Setting::volume = open;
+// The server can only store all settings together. So they must have been loaded before one of them is changed.
+void GateNet::setSound(bool isOn) {
+    Setting::volume = isOn;
     constexpr Command<void(SettingsUpdate, int32_t soundOpen)> saveWithSound{saveSettings.id};
     if (Setting::loaded) main_->Save(saveWithSound, SettingsUpdate::current(), Setting::soundOpen);
     else main_->Send(askSettings);

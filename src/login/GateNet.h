@@ -2,8 +2,8 @@
 #include "login/messages.h"
 #include "net/ConnectionManager.h"
 
-// Leads through the login: the login server names the gate, the gate lists the roles and sends the chosen one's record.
-// The same one also logs in again after the link was lost.
+// Carries out the login, whose steps are listed in login/messages.h. First it connects to the login server, and then to
+// the game server, which is called the gate. After a lost connection the same object logs in again.
 class GateNet : public IConnectionManager {
 public:
     GateNet();
@@ -22,40 +22,45 @@ public:
     const std::string& getSelectedRole() const override { return selectedRole_; }
     int32_t getSelectedLine() const override { return selectedLine_; }
 
-    // Only scripts use these. The chosen one, if he is in the list.
-    const RoleVO* getSelectedRoleVO() const;
-    void setSound(bool open);
-    ConnectEvent userEnter{"userEnter"};  // with the EnteredUser: somebody else has come into the world
+    // Only scripts use the next three members.
+    const RoleVO* getSelectedRoleVO() const;  // the selected character; null if there is none
+    void setSound(bool isOn);
+    ConnectEvent userEnter{"userEnter"};  // another player has entered the game. With the EnteredUser
 
+    // Forgets the data of the selected character, before the client logs in again.
     void clearSelectRole() { selectedRole_.clear(); }
-    // Both sockets; nobody is told.
+    // Closes the connections to both servers without raising an event.
     void close();
 
 private:
-    std::string hostOf(std::string_view told) const;
+    void listenToLoginServer();
+    void listenToGate();
+    std::string hostOf(std::string_view host) const;
     void loginConnected();
-    void gateTold(const GateAddress& gate);
+    void gateFound(const GateAddress& gate);
     void gateConnected();
     void rolesCame(const std::vector<RoleVO>& roles);
-    void roleCreated(const CreatedRole& role, const Asked<NewRole>& asked);
+    void roleCreated(const CreatedRole& role, const Asked<NewRole>& wanted);
+    void roleRemoved(Asked<int32_t> index);
     void scenesCame(const std::vector<SceneLineVO>& scenes);
     void linesCame(const std::vector<Line>& lines);
     void recordCame(const Message& message);
-    bool refusedAgain(int32_t code);
+    void refusedToEnter(ConnectEvent& event, int32_t code);
     void enterCheck();
     void lost(int32_t code);
-    void expectAnswer();
-    void unanswered();
+    void startTimeout();
+    void timedOut();
 
     std::shared_ptr<Connection> login_ = make<Connection>();
     std::shared_ptr<MainConnection> main_ = make<MainConnection>();
     LoginRequest account_;
-    std::string loginIp_;
+    std::string loginHost_;
     std::vector<RoleVO> roleList_;
-    std::string selectedRole_;
-    int64_t selectedId_ = 0;  // the server may list them in another order next time
+    std::string selectedRole_;  // the message with the data of the selected character; "" until it has arrived
+    int64_t selectedId_ =
+        0;  // its id. The index isn't enough, because the order can be different after a lost connection
     int32_t selectedLine_ = 0;
-    bool address_ = false;     // the scenes' servers are known
-    bool hasEntered_ = false;  // from then on the game reads the record itself
-    bool isTold_ = false;      // the server has said why it closes
+    bool areScenesKnown_ = false;  // the server has sent the addresses for the scenes
+    bool hasEntered_ = false;      // the game has begun, so a new login is only needed after a lost connection
+    bool isReasonKnown_ = false;   // the game server has said why it closes the connection
 };

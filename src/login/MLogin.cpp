@@ -27,16 +27,21 @@
 
 namespace {
 
-constexpr int betweenStarts = 500;  // milliseconds: two quick taps start the channel's module once
+// The button for the login is disabled for so many milliseconds after a tap, so that two quick taps don't start the
+// channel's module twice.
+constexpr int loginButtonDelay = 500;
 
-const ScriptEvent<> gonggaoclose("gonggaoclose");
+const ScriptEvent<> gonggaoclose("gonggaoclose");  // the notices were closed, or there are none
+
+// Stores a value on the device, for the next login.
 void remember(const char* field, const Value& value) {
     Value record = KeyValueStore::get("login_record");
     record.set(field, value);
     KeyValueStore::set("login_record", record);
 }
 
-// What the entry of a server may decide: where it is and what it looks like, but not who logs in there.
+// Returns the fields of a server's entry that may change the program's parameters. Other fields are ignored, because
+// the list of servers comes from the network.
 Value parametersOf(const Value& server) {
     Value parameters = Value::object();
     for (const char* name : {"server", "port", "chatserver", "chatport", "isp", "time", "flag", "vd", "res", "icon",
@@ -45,6 +50,7 @@ Value parametersOf(const Value& server) {
     return parameters;
 }
 
+// Resets what the channel has told about the player's real name and the limits of his playing time.
 void forgetRealName() {
     ServerConfig::cm = 0;
     ServerConfig::cmObj = Value::object();
@@ -53,37 +59,39 @@ void forgetRealName() {
         ServerConfig::cmObj.set(field, 0);
 }
 
+// A row in the list of notices.
 struct Title : gonggao_shangUI {
     void dataSource(const Value& notice) override {
-        lab_name.text(notice.s("Title"));
-        lab_name.y((btn_fuli.height() - lab_name.textHeight()) / 2);
+        titleLabel.text(notice.s("Title"));
+        titleLabel.y((rowImage.height() - titleLabel.textHeight()) / 2);
     }
 };
 
 }  // namespace
 
-// What the operator has to say to the players, on the login screen.
+// The window on the login screen with the operator's notices for the players.
 class GonggaoView : public gonggaoUI {
 public:
     GonggaoView() {
-        uirect = Rectangle{-2000, -2000, 5000, 5000};
+        uirect = Rectangle{-2000, -2000, 5000, 5000};  // takes the taps on the whole screen
         setPosition((StageObj::initWidth - width()) / 2, (StageObj::initHeight - height()) / 2);
-        click(btn_close, [this] {
+        click(closeButton, [this] {
             removeSelf();
             SendEvent(gonggaoclose);
         });
-        list_zuo.selectHandler(then(&GonggaoView::showNotice));
-        list_zuo.clickRest = true;
-        lab_text.isHtml(true);
-        lab_text.wordWrap(true);
-        scrolled_.setPosition(lab_text.x(), lab_text.y());
-        scrolled_.setSize(lab_text.width(), lab_text.height());
-        scrolled_.vScrollBarSkin("1");
-        scrolled_.addChild(lab_text.self());
-        lab_text.setPosition(0, 0);
+        titleList.selectHandler(then(&GonggaoView::showNotice));
+        titleList.clickRest = true;
+        contentLabel.isHtml(true);
+        contentLabel.wordWrap(true);
+        // Puts the text into an area that can be scrolled.
+        textArea_.setPosition(contentLabel.x(), contentLabel.y());
+        textArea_.setSize(contentLabel.width(), contentLabel.height());
+        textArea_.vScrollBarSkin("1");
+        textArea_.addChild(contentLabel.self());
+        contentLabel.setPosition(0, 0);
     }
 
-    // Fetches the notices. When there are any, it raises "gonggaoreturn" and is ready to be shown.
+    // Loads the notices. Raises the event `gonggaoreturn` when they can be shown, and `gonggaoclose` if there are none.
     void getData() {
         const Value& config = MobileConfig::config;
         if (!config.i("pid")) return SendEvent(gonggaoclose);
@@ -97,22 +105,22 @@ private:
     void noticesCame(const HttpAnswer& answer) {
         Value notices = parseJson(answer.body).value_or(Value());
         if (notices.items().empty()) return SendEvent(gonggaoclose);
-        list_zuo.array<Title>(std::vector<Value>(notices.items().begin(), notices.items().end()));
-        list_zuo.scrollTo(0);
-        list_zuo.selectedIndex(0);
+        titleList.array<Title>(std::vector<Value>(notices.items().begin(), notices.items().end()));
+        titleList.scrollTo(0);
+        titleList.selectedIndex(0);
         SendEvent(Events::gonggaoreturn);
     }
     void showNotice(int index) {
-        const Value* notice = list_zuo.getItem<Value>(index);
+        const Value* notice = titleList.getItem<Value>(index);
         if (!notice) return;
-        lab_text.text(notice->s("Context"));
-        lab_text.height(lab_text.textHeight());
-        lab_time.text("公告更新时间:" + notice->s("time"));
-        scrolled_.refresh();
-        scrolled_.scrollTo();
+        contentLabel.text(notice->s("Context"));
+        contentLabel.height(contentLabel.textHeight());
+        timeLabel.text("公告更新时间:" + notice->s("time"));
+        textArea_.refresh();
+        textArea_.scrollTo();
     }
 
-    Panel& scrolled_ = add<Panel>();
+    Panel& textArea_ = add<Panel>();
     int request_ = 0;
 };
 
@@ -126,28 +134,31 @@ MLogin::MLogin(Callback complete, Callback reload)
     addEvent(Events::gonggaoreturn, [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
     addEvent(Events::UpDateClient, &MLogin::showClient);
     TamselUtil::r_serverlist.add(then(&MLogin::serversCame));
-    TamselUtil::showloging.add(then([this] { clip_dengdai.visible(true); }));
-    TamselUtil::hideloging.add(then([this] { clip_dengdai.visible(false); }));
-    click(btn_denglu, &MLogin::initTamsel);
-    click(denglu1.btn_denglu, &MLogin::typedLogin);
-    click(denglu1.btn_huanfu, &MLogin::askServers);
-    click(denglu2.but_di, &MLogin::openServers);
-    click(denglu2.clip_game, [this] { doLogin(selectData_); });
-    click(denglu2.btn_gonggao, [this] { notices_->getData(); });
-    click(denglu2.btn_kefu, [] { TamselUtil::openClient(); });
+    TamselUtil::showloging.add(then([this] { waitingClip.visible(true); }));
+    TamselUtil::hideloging.add(then([this] { waitingClip.visible(false); }));
+    click(loginButton, &MLogin::initTamsel);
+    click(accountView.loginButton, &MLogin::typedLogin);
+    click(accountView.chooseServerButton, &MLogin::askServers);
+    click(serverView.serverButton, &MLogin::openServers);
+    click(serverView.enterClip, [this] { doLogin(selectData_); });
+    click(serverView.noticesButton, [this] { notices_->getData(); });
+    click(serverView.supportButton, [] { TamselUtil::openClient(); });
     MLogin::updateLayout();
     begin();
 }
 
+// Shows the first step. A player who comes back from his characters to choose another server is still logged in.
 void MLogin::begin() {
-    if (std::exchange(GlobalVar::returnXuanFu, false) && !ServerListData.isNull())
-        return cheakEventData(ServerListData);
+    bool returnsToServers = GlobalVar::returnXuanFu;
+    GlobalVar::returnXuanFu = false;
+    if (returnsToServers && !ServerListData.isNull()) return cheakEventData(ServerListData);
     forgetRealName();
     if (TamselUtil::hasChannel()) return initTamsel();
-    showIf(false, btn_denglu);
-    showIf(true, denglu1);
-    if (!bg_img.imageWidth() || !bg_img.imageHeight()) bg_img.skin("png.renwu.chuansong.chuansong_beijing");
-    denglu1.zhanghao.text(KeyValueStore::get("login_record").s("id"));
+    showIf(false, loginButton);
+    showIf(true, accountView);
+    bool hasBackground = backgroundImage.imageWidth() && backgroundImage.imageHeight();
+    if (!hasBackground) backgroundImage.skin("png.renwu.chuansong.chuansong_beijing");
+    accountView.accountInput.text(KeyValueStore::get("login_record").s("id"));
 }
 
 void MLogin::showLogo() {
@@ -162,30 +173,36 @@ void MLogin::showLogo() {
 
 void MLogin::updateLayout() {
     App::centerView(*this);
-    App::upDateBgsize(bg_img);
+    App::upDateBgsize(backgroundImage);
 }
 
+// Starts the channel's module, in which the player logs in to his account.
 void MLogin::initTamsel() {
-    btn_denglu.mouseEnabled = false;
-    doOnce(betweenStarts, [this] { btn_denglu.mouseEnabled = true; });
-    clip_dengdai.visible(true);  // the module may hide it before this returns
+    loginButton.mouseEnabled = false;
+    doOnce(loginButtonDelay, [this] { loginButton.mouseEnabled = true; });
+    waitingClip.visible(true);  // before init(), because the module may already hide it in there
     if (TamselUtil::init()) return;
-    clip_dengdai.visible(false);
+    waitingClip.visible(false);
     TamselUtil::err("登录组件无法启动，请重新安装游戏。");
 }
 
+// Logs in with the typed account, to the server of the program's parameters.
 void MLogin::typedLogin() {
-    if (clip_dengdai.visible() || !takeAccount()) return;
+    bool isWaiting = waitingClip.visible();
+    if (isWaiting || !takeAccount()) return;
     TamselUtil::sendLogin(0);
     complete_();
 }
 
+// Loads the list of servers for the typed account.
 void MLogin::askServers() {
-    if (!clip_dengdai.visible() && takeAccount()) TamselUtil::getServerListFromeWeb();
+    bool isWaiting = waitingClip.visible();
+    if (!isWaiting && takeAccount()) TamselUtil::getServerListFromeWeb();
 }
 
+// Uses the account that the player has typed. Returns false if he has typed nothing.
 bool MLogin::takeAccount() {
-    std::string account(trim(denglu1.zhanghao.text()));
+    std::string account(trim(accountView.accountInput.text()));
     if (account.empty()) {
         TamselUtil::err("请输入用户名");
         return false;
@@ -199,6 +216,7 @@ void MLogin::setAccount(const std::string& account) {
     remember("id", account);
 }
 
+// `servers` is null if the list couldn't be loaded.
 void MLogin::serversCame(const Value& servers) {
     if (servers.isNull()) return TamselUtil::err("无法获取服务器列表，请检查网络后重试。");
     if (servers.items().empty()) return TamselUtil::err("暂时没有开放的服务器，请稍后再试。");
@@ -206,47 +224,55 @@ void MLogin::serversCame(const Value& servers) {
     cheakEventData(servers);
 }
 
+// Shows the choice of the server. It proposes the server on which the player was last, or else the newest one. The
+// field "my_service" says when he was on a server; it is missing if he never was there.
 void MLogin::cheakEventData(const Value& list) {
-    std::vector<Value> all(list.items().begin(), list.items().end()), mine;
-    sortBy(all, [](const Value& server) { return server.d("open_time"); });
-    for (size_t i = 0; i < all.size(); ++i) {
-        all[i].set("serverIndex", i);
-        if (all[i]["my_service"].truthy()) mine.push_back(all[i]);
+    std::vector<Value> servers(list.items().begin(), list.items().end()), visited;
+    sortBy(servers, [](const Value& server) { return server.d("open_time"); });
+    for (size_t i = 0; i < servers.size(); ++i) {
+        servers[i].set("serverIndex", i);
+        if (servers[i]["my_service"].truthy()) visited.push_back(servers[i]);
     }
-    sortBy(mine, [](const Value& server) { return -server.d("my_service"); });
-    const Value& likely = mine.empty() ? all.back() : mine.front();
-    servers_->setData(all, mine);
-    servers_->setMyserver(likely);
-    setlogindata(likely);
-    showIf(false, denglu1, btn_denglu);
-    showIf(true, denglu2);
+    sortBy(visited, [](const Value& server) { return -server.d("my_service"); });
+    const Value& proposed = visited.empty() ? servers.back() : visited.front();
+    servers_->setData(servers, visited);
+    servers_->setMyserver(proposed);
+    setlogindata(proposed);
+    showIf(false, accountView, loginButton);
+    showIf(true, serverView);
     showClient();
     notices_->getData();
 }
 
+// Selects a server, shows it and stores it for the next login.
 void MLogin::setlogindata(const Value& server) {
     selectData_ = server;
-    denglu2.lab_fu.text(server.s("Name"));
-    denglu2.lab_fu.y(denglu2.but_di.y() + (denglu2.but_di.height() - denglu2.lab_fu.textHeight()) / 2);
-    denglu2.clip_yuan.index(servers_->mark(server));
-    Value shown = server;
-    shown.erase("flag");  // the key of the login stays out of files
-    remember("obj", shown);
+    auto& label = serverView.serverLabel;
+    const auto& button = serverView.serverButton;
+    label.text(server.s("Name"));
+    label.y(button.y() + (button.height() - label.textHeight()) / 2);
+    serverView.stateClip.index(servers_->mark(server));
+    Value stored = server;
+    stored.erase("flag");  // the secret key of the login must not be stored in a file
+    remember("obj", stored);
 }
 
 void MLogin::openServers() {
     add(std::shared_ptr<UIBase3D>(servers_));
-    denglu2.visible(false);
+    serverView.visible(false);
 }
 
+// Closes the list of servers. `server` is the one that the player has chosen, or null if he has only gone back.
 void MLogin::setServerData(const Value& server) {
     servers_->removeSelf();
     if (!server.isNull()) setlogindata(server);
-    denglu2.visible(true);
+    serverView.visible(true);
 }
 
-void MLogin::showClient() { denglu2.btn_kefu.visible(MobileConfig::cf == 1); }
+// Shows the button for customer support if the channel offers it.
+void MLogin::showClient() { serverView.supportButton.visible(MobileConfig::cf == 1); }
 
+// Enters a server, if it is open. Its entry in the list replaces the program's parameters.
 void MLogin::doLogin(const Value& server) {
     ServerConfig::pid = server.i("OperatorsId");
     MobileConfig::config.set("pid", server["OperatorsId"]);
@@ -257,25 +283,29 @@ void MLogin::doLogin(const Value& server) {
     GlobalVar::severObj = server;
     TamselUtil::sendLogin(server.i("ID"));
 
-    bool isTest = server["isTest"].truthy();
+    // Some servers need other files of the game. If a test server is configured, its files are used anyway.
+    bool usesTestFiles = server["isTest"].truthy();
     if (!ServerConfig::test.isNull()) complete_();
     else if (server.s("d") != AIRUtils::domain) changeDomain(server);
-    else if (isTest != AIRUtils::isTest) changeTestMode(isTest);
+    else if (usesTestFiles != AIRUtils::isTest) changeTestMode(usesTestFiles);
     else complete_();
 }
 
-// Each domain has files of its own, so the launcher has to load them first.
+// The servers of a domain have their own files, which the launcher has to load before the login can go on.
 void MLogin::changeDomain(const Value& server) {
     std::string domain = server.s("d");
-    if (!domain.empty() && !isPlainName(domain)) return TamselUtil::err("服务器配置有误，请选择其他服务器。");
+    bool isValid = domain.empty() || isPlainName(domain);
+    if (!isValid) return TamselUtil::err("服务器配置有误，请选择其他服务器。");
     ReloadServer = server;
-    ReloadServer.set("userid", ServerConfig::userID);  // what the program was started with may name another one
+    ReloadServer.set("userid", ServerConfig::userID);  // or the program's parameters could set another account
     KeyValueStore::set("__domain", Value::object({{"value", domain}}));
     reload_();
 }
 
-void MLogin::changeTestMode(bool on) {
-    KeyValueStore::set("__test", Value::object({{"isTest", on}, {"res", on ? Value(ServerConfig::res) : Value()}}));
+// Stores whether the game uses the files of the test servers. The player has to start the game again for this.
+void MLogin::changeTestMode(bool isTest) {
+    Value resources = isTest ? Value(ServerConfig::res) : Value();
+    KeyValueStore::set("__test", Value::object({{"isTest", isTest}, {"res", resources}}));
     App::addChild(
         make<SystemAlert>("测试服和非测试服转换，请重启并大退游戏", then([] { Application::exiting = true; })));
 }

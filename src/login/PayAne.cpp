@@ -16,10 +16,11 @@
 
 namespace {
 
-constexpr int mostRequests = 10;
+constexpr int maxRequests = 10;  // to the web server that checks the token
 
-void keep(int32_t& value, int32_t told) {
-    if (told) value = told;
+// Sets `value` unless the module has sent 0 or nothing.
+void update(int32_t& value, int32_t sent) {
+    if (sent) value = sent;
 }
 
 }  // namespace
@@ -42,25 +43,34 @@ bool PayAne::init() {
     return true;
 }
 
-// What the module tells holds the account's token: it never goes into the log.
-void PayAne::hear(const std::string& status, const std::string& level) {
-    Value answer = parseJson(level).value_or(Value());
+// Handles an answer of the module. `status` is its name, and `details` a JSON text. The details aren't logged, because
+// they can contain the secret token of the account.
+void PayAne::hear(const std::string& status, const std::string& details) {
+    Value answer = parseJson(details).value_or(Value());
     Log::log("channel", status, answer.s("code"));
-    if (answer.s("code") != "1") return;
+    bool hasSucceeded = answer.s("code") == "1";
+    if (!hasSucceeded) return;
     if (status == "PayInit") started(answer);
     else if (status == "PayLogin") loggedIn(answer);
     else if (status == "PayLogout") SendEvent(Events::restGame);
     else if (status == "PayExit") Application::exiting = true;
-    else if (status == "PAY_Client") {
-        keep(MobileConfig::cf, answer.i("cf"));
-        keep(MobileConfig::cnum, answer.i("cnum"));
-        keep(MobileConfig::svip, answer.i("svip"));
-        SendEvent(Events::UpDateClient);
-    } else if (status == "PAY_RenZheng") {
-        ServerConfig::cmObj = answer;
-        ServerConfig::cm = answer.i("user_type");
-        SendEvent(Events::updatecm);
-    }
+    else if (status == "PAY_Client") updateService(answer);
+    else if (status == "PAY_RenZheng") updateRealName(answer);
+}
+
+// The module has told something new about the customer service.
+void PayAne::updateService(const Value& answer) {
+    update(MobileConfig::cf, answer.i("cf"));
+    update(MobileConfig::cnum, answer.i("cnum"));
+    update(MobileConfig::svip, answer.i("svip"));
+    SendEvent(Events::UpDateClient);
+}
+
+// The module has told whether it knows the player's real name.
+void PayAne::updateRealName(const Value& answer) {
+    ServerConfig::cmObj = answer;
+    ServerConfig::cm = answer.i("user_type");
+    SendEvent(Events::updatecm);
 }
 
 void PayAne::started(const Value& answer) {
@@ -71,6 +81,7 @@ void PayAne::started(const Value& answer) {
     PayExtension::login();
 }
 
+// The player has logged in to his account in the module.
 void PayAne::loggedIn(const Value& answer) {
     login_ = answer;
     failures_ = 0;
@@ -84,19 +95,26 @@ void PayAne::askToken() {
     request_ = Http::send({.url = getStringFromConfig(settings_.s("verify"), true)}, then(&PayAne::tokenCame));
 }
 
+// The web server has checked the token, or hasn't answered. Then it is asked again several times.
 void PayAne::tokenCame(const HttpAnswer& answer) {
-    if (!answer.ok() && ++failures_ < mostRequests) return askToken();
+    if (!answer.ok()) {
+        ++failures_;
+        if (failures_ < maxRequests) return askToken();
+    }
     reply_ = answer.ok() ? parseJson(answer.body).value_or(Value()) : Value();
-    if (reply_.s("code") == "0") return accept();  // an empty answer vouches for nobody
+    bool isGenuine = reply_.s("code") == "0";
+    if (isGenuine) return accept();
     Log::log("the token was refused", answer.error);
     refused_();
 }
 
+// The account is verified.
 void PayAne::accept() {
     if (settings_["userid"].truthy()) userID = getStringFromConfig(settings_.s("userid"));
     verified_();
 }
 
+// Replaces names in parentheses, such as "(version)" or "(config.pid)", by their values.
 std::string PayAne::getStringFromConfig(std::string_view text, bool isAddress) const {
     const Value known = Value::object({{"version", Application::version},
                                        {"channel", MobileConfig::channel()},
@@ -106,18 +124,22 @@ std::string PayAne::getStringFromConfig(std::string_view text, bool isAddress) c
                                        {"config", MobileConfig::config},
                                        {"aneobj", login_},
                                        {"webobj", reply_}});
-    std::string filled;
-    for (size_t at = 0; at < text.size();) {
-        size_t end = text[at] == '(' ? text.find(')', at) : text.npos;
-        std::string_view name = end == text.npos ? "" : text.substr(at + 1, end - at - 1);
-        Value value = known;
+    std::string result;
+    size_t position = 0;
+    while (position < text.size()) {
+        size_t end = text[position] == '(' ? text.find(')', position) : text.npos;
+        std::string_view name = end == text.npos ? "" : text.substr(position + 1, end - position - 1);
+        Value value = known;  // "config.pid" is the field "pid" in the object "config"
         for (std::string_view part : split(name, '.')) value = Value(value[part]);
-        if (value.isNull()) {
-            filled += text[at++];
+        if (value.isNull()) {  // no known name begins here, so the character is copied
+            result += text[position];
+            ++position;
             continue;
         }
-        filled += isAddress && !name.starts_with("config.") ? urlEncode(value.s()) : value.s();
-        at = end + 1;
+        bool isFromConfig = name.starts_with("config.");  // such a value can be a whole address, which isn't encoded
+        bool needsEncoding = isAddress && !isFromConfig;
+        result += needsEncoding ? urlEncode(value.s()) : value.s();
+        position = end + 1;
     }
-    return filled;
+    return result;
 }

@@ -4,27 +4,32 @@
 
 struct HttpAnswer;
 
-// Leads an account through the channel's module: starts it, lets the player log in there, and has the channel's web
-// server check the token that comes of it.
+// Carries out the login to the player's account at the channel, the company that distributes the game. It starts the
+// channel's module, in which the player logs in. The module returns a token, and a web server checks whether it is
+// genuine.
 class PayAne : public Owner {
 public:
-    // `ready` when the module has started, `verified` with a good token, `refused` when the token is no good.
+    // `ready` is called when the module has started, `verified` when the player has logged in, and `refused` if the web
+    // server doesn't accept the token.
     PayAne(Callback ready, Callback verified, Callback refused)
         : ready_(std::move(ready)), verified_(std::move(verified)), refused_(std::move(refused)) {}
 
-    // The folder with the settings of the module; "" when the game came without one.
+    // Returns the folder in the game's package with the settings of the module, or "" if there is no module.
     static std::string folder();
-    // False when there is nothing to start.
+    // Starts the module. Returns false if there is none.
     bool init();
 
-    // Fills "(config.pid)", "(aneobj.token)", "(version)" and their like. What has no value stays as it stands. In an
-    // address the values are encoded.
+    // Replaces names in parentheses by their values: "(version)" is the version of the game, "(config.pid)" comes from
+    // the configuration, "(aneobj.token)" from the module and "(webobj.uid)" from the web server. Unknown names stay as
+    // they are. With `isAddress` the values are encoded for a web address.
     std::string getStringFromConfig(std::string_view text, bool isAddress = false) const;
 
-    std::string userID;  // the account, once it is verified
+    std::string userID;  // the account; "" until it is verified, or if the settings don't tell how to find it
 
 private:
-    void hear(const std::string& status, const std::string& level);
+    void hear(const std::string& status, const std::string& details);
+    void updateService(const Value& answer);
+    void updateRealName(const Value& answer);
     void started(const Value& answer);
     void loggedIn(const Value& answer);
     void askToken();
@@ -32,6 +37,8 @@ private:
     void accept();
 
     Callback ready_, verified_, refused_;
-    Value settings_, login_, reply_;
-    int request_ = 0, failures_ = 0;
+    Value settings_;                  // the file with the settings of the module
+    Value login_;                     // the answer of the module when the player has logged in
+    Value reply_;                     // the answer of the web server
+    int request_ = 0, failures_ = 0;  // the request to the web server, and how often it has failed
 };

@@ -16,6 +16,7 @@ void PayExtension::tell(std::string_view action, const Value& params) {
     guarded("channel", [&] { ChannelSdk::call("ANEUtils", toJson(message)); });
 }
 
+// Starts the module with the ids that the game has at the channel.
 void PayExtension::init() {
     const Value& config = MobileConfig::config;
     tell("pay_function_init",
@@ -40,16 +41,15 @@ void PayExtension::setInvokeArguments(const std::vector<std::string>& arguments)
     tell("pay_function_args", params);
 }
 
-// It asks the player by itself which kind of account it is.
 void PayExtension::login(const Value& type) { tell("pay_function_login", Value::object({{"login_type", type}})); }
 
 void PayExtension::createRole(const std::string& id, const std::string& name, const std::string& zone,
                               int32_t faction) {
-    constexpr int32_t classes[] = {10110, 10072, 10073, 10074};
+    constexpr int32_t classNames[] = {10110, 10072, 10073, 10074};  // texts; the first one stands for all classes
     tell("pay_function_create_role", Value::object({{"roleId", id},
                                                     {"userName", name},
                                                     {"zoneId", zone},
-                                                    {"vocation", language(classes[std::clamp(faction, 0, 3)])}}));
+                                                    {"vocation", language(classNames[std::clamp(faction, 0, 3)])}}));
 }
 
 void PayExtension::onActivityResult(int32_t request, int32_t result, const Value& intent) {

@@ -4,17 +4,19 @@
 #include <string_view>
 #include <vector>
 
-// What the game says to the channel's module. Its answers come as statuses, which PayAne hears.
+// Sends requests to the channel's module. PayAne handles its answers.
 struct PayExtension {
-    // Some actions have no params at all: null leaves them out.
+    // Sends a request with the name `action`. If `params` is null, the request has no parameters at all, which some
+    // actions need.
     static void tell(std::string_view action, const Value& params = Value::object());
 
     static void init();
-    // Each is "name:value"; others say nothing to the module.
+    // Tells the module the arguments with which the program was started. Only those in the form "name:value" are sent.
     static void setInvokeArguments(const std::vector<std::string>& arguments);
+    // Lets the player log in. `type` is the kind of account. With null the module asks the player for it.
     static void login(const Value& type = nullptr);
 
-    // What else it takes. The game has no occasion for it; scripts and later callers may.
+    // The game itself doesn't use the following requests, but packages' scripts can.
     static void onCreate() { tell("onCreate"); }
     static void onStart() { tell("onStart"); }
     static void onStop() { tell("onStop"); }
@@ -29,7 +31,7 @@ struct PayExtension {
     static void onActivityResult(int32_t request, int32_t result, const Value& intent);
     static void onChat(const std::string& type, const std::string& text, const std::string& toId,
                        const std::string& toName, const std::string& toGuild);
-    // These have a function of their own in the module.
+    // These requests don't use tell(), because the module has an own function for each of them.
     static void checkGameUpdate();
     static void willEnterForeground();
     static void openurl(const std::string& url);

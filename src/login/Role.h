@@ -4,7 +4,7 @@
 #include "login/RoleName.h"
 #include "screens/widgets/WaitingCircle.h"
 
-// The account's characters: the player enters the game with one of them, or makes a new one.
+// The screen with the characters of the account. The player enters the game with one of them, or creates a new one.
 class Role : public chuangjueUI {
 public:
     explicit Role(IConnectionManager& manager);
@@ -12,14 +12,19 @@ public:
 
 private:
     enum Type { Creation, Selection };
+    // The parts of the screen that show one character. There is room for two.
     struct Slot {
         Label &name, &level, &job;
         Image& plate;
         GameClip2D& clip;
     };
 
+    void handleTaps();
+    void enteringFailed(int32_t code);
     void rolesCame();
     void setType(Type type);
+    void beginCreation();
+    int indexToSelect() const;
     void fill(const Slot& slot, const RoleVO* role);
     void setIndex(int index);
     void play(GameClip2D& clip);
@@ -34,7 +39,7 @@ private:
     std::string wrongName(const std::string& name) const;
     void openCreation();
     void goBack();
-    void wait(bool on);
+    void wait(bool isWaiting);
     void showCircle() { circle_.visible(true); }
     void refused(int32_t code);
     void showerr(const std::string& text);
@@ -42,11 +47,11 @@ private:
     IConnectionManager& manager_;
     const std::array<Slot, 2> slots_;
     Type type_ = Creation;
-    int selectIndex_ = -1;
-    static constexpr int64_t newOne = -1;
-    int64_t chosen_ = 0;  // whose place that is
-    size_t shown_ = 0;    // characters that were there when it was filled
-    int32_t sex_ = 1, faction_ = 1;
-    NameField name_{lab_mingzi};
+    int selectIndex_ = -1;                // index of the selected character; -1 if none is selected
+    static constexpr int64_t newId = -1;  // stands for a new character whose id isn't known yet
+    int64_t selectedId_ = 0;              // id of the selected character, or `newId`
+    size_t shownCount_ = 0;               // number of characters when the screen was last filled
+    int32_t sex_ = 1, faction_ = 1;       // of the new character, see RoleVO
+    NameField name_{nameInput};
     WaitingCircle& circle_ = add<WaitingCircle>();
 };

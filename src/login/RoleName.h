@@ -6,19 +6,20 @@
 
 class TextInput;
 
-// Names for new characters, put together by chance from the two parts that the texts of the game offer.
+// Makes random names for new characters. Each name consists of two parts, which are taken from lists in the game's
+// texts.
 struct RoleName {
     static std::string getRandomName(int32_t sex);  // 1 male, 2 female
-    static std::string randomNanme();
+    static std::string randomNanme();               // for any sex
 };
 
-// A field for the name of a character, with such a name as a proposal. Whoever types another one needn't delete it, and
-// when he types nothing it comes back.
+// Puts a random name into the input field for a character's name. The random name disappears when the player begins to
+// type in the field, and returns if he leaves the field empty.
 class NameField : public Owner {
 public:
     explicit NameField(TextInput& field);
-    void propose(int32_t sex);
-    bool isTyped() const;  // it is the player's own
+    void propose(int32_t sex);  // 1 male, 2 female
+    bool isTyped() const;       // whether the player has typed a name himself
 
 private:
     void restore();

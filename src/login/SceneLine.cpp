@@ -4,15 +4,20 @@
 
 namespace {
 
-constexpr int32_t crowded = 500;
+constexpr int32_t crowded = 500;              // players in a line
+constexpr int32_t firstWithoutLines = 20000;  // scenes from this number on exist only once
 
-int64_t keyOf(int32_t scene, int32_t line) { return int64_t{scene} << 32 | (scene < 20000 ? line : 0); }
+// The key of an address. It contains both numbers.
+int64_t keyOf(int32_t scene, int32_t line) {
+    bool hasLines = scene < firstWithoutLines;
+    return int64_t{scene} << 32 | (hasLines ? line : 0);
+}
 
 }  // namespace
 
 SceneLine& SceneLine::getInstance() {
-    static SceneLine one;
-    return one;
+    static SceneLine instance;
+    return instance;
 }
 
 void SceneLine::add(const std::vector<SceneLineVO>& more) {
@@ -20,7 +25,8 @@ void SceneLine::add(const std::vector<SceneLineVO>& more) {
 }
 
 std::optional<SceneLineVO> SceneLine::get(int32_t scene) const {
-    for (int32_t line : {lastEnterLine, 0})
+    constexpr int32_t allOtherLines = 0;  // see SceneLineVO
+    for (int32_t line : {lastEnterLine, allOtherLines})
         if (auto entry = dic_.find(keyOf(scene, line)); entry != dic_.end()) return entry->second;
     return {};
 }
@@ -29,7 +35,8 @@ int32_t SceneLine::getEnterLine() {
     std::ranges::sort(lineData, {}, &Line::id);
     auto chosen = std::ranges::find_if(lineData, [](const Line& line) { return line.num < crowded; });
     if (chosen == lineData.end()) chosen = std::ranges::min_element(lineData, {}, &Line::num);
-    return lastEnterLine = chosen == lineData.end() ? 1 : chosen->id;
+    lastEnterLine = chosen == lineData.end() ? 1 : chosen->id;
+    return lastEnterLine;
 }
 
 static const OfferAs worldsLines[] = {

@@ -25,24 +25,25 @@
 
 namespace {
 
-constexpr int mostTokenRequests = 10;
-constexpr int32_t secondOperator = 9;
+constexpr int maxFailures = 10;        // of a request for the list of servers
+constexpr int32_t secondOperator = 9;  // its servers are also shown to players of operator 33
 
+// Returns the address of a page of the web service.
 std::string service(const char* page) { return MobileConfig::config.s("server") + page; }
 
-// How the game is called where the account comes from.
-bool isMessenger = false;
-std::string appid() { return isMessenger ? MobileConfig::config.s("messengerappid") : MobileConfig::appid(); }
+// The game's id at the channel. There is another one for players who log in by a messaging app.
+bool usesMessenger = false;
+std::string appid() { return usesMessenger ? MobileConfig::config.s("messengerappid") : MobileConfig::appid(); }
 
-// Past caches on the way.
-int chanceNumber() { return static_cast<int>(std::random_device()() % 16777215); }
+// Returns a random number for a web address, so that no cache answers the request.
+int cacheBreaker() { return static_cast<int>(std::random_device()() % 16777215); }
 
-// One question for the list of servers, with all its attempts. Some operators show another's servers behind their own.
+// Loads the list of servers, and tries again if it fails. If there are two operators, their lists are joined.
 struct ServerListLoad : Owner {
     std::vector<int32_t> operators{MobileConfig::basePid};
-    size_t asked = 0;
+    size_t index = 0;  // of the operator whose list is being loaded
     int failures = 0;
-    Value list;
+    Value list;  // the servers that have been loaded so far
 
     ServerListLoad() {
         if (MobileConfig::needloaderOther()) operators.push_back(secondOperator);
@@ -50,41 +51,46 @@ struct ServerListLoad : Owner {
     }
     void ask() {
         Http::send({.url = service("phonetool/GetServerList.aspx"),
-                    .query = Value::object({{"agentName", operators[asked]},
+                    .query = Value::object({{"agentName", operators[index]},
                                             {"account", ServerConfig::userID},
                                             {"udid", DeviceUtils::getUDID()},
                                             {"appid", appid()},
                                             {"version", Application::version},
-                                            {"r", chanceNumber()}})},
-                   then(&ServerListLoad::came));
+                                            {"r", cacheBreaker()}})},
+                   then(&ServerListLoad::answered));
     }
-    void came(const HttpAnswer& answer) {
-        if (!answer.ok()) {
-            if (++failures == mostTokenRequests) return finish(nullptr);
-            asked = 0;
-            list = nullptr;
-            return ask();
-        }
-        Value part = parseJson(answer.body).value_or(Value());
-        if (part.kind() == Value::List && list.isNull()) list = Value::list();
-        for (const Value& server : part.items()) list.push(server);
-        if (++asked < operators.size()) ask();
+    void answered(const HttpAnswer& answer) {
+        if (!answer.ok()) return failed();
+        Value servers = parseJson(answer.body).value_or(Value());
+        if (servers.kind() == Value::List && list.isNull()) list = Value::list();
+        for (const Value& server : servers.items()) list.push(server);
+        ++index;
+        if (index < operators.size()) ask();
         else finish(list);
     }
+    // Begins again with the first operator.
+    void failed() {
+        ++failures;
+        if (failures == maxFailures) return finish(nullptr);
+        index = 0;
+        list = nullptr;
+        ask();
+    }
+    // `servers` is null if no list could be loaded.
     static void finish(const Value& servers) {
         TamselUtil::hideloging.send("hideloging");
         TamselUtil::r_serverlist.send("r_serverlist", servers);
     }
 };
 
-// Hears the module and the web server, from the first start of the module to the program's end.
+// Handles the answers of the channel's module and of the web services. It exists until the program ends.
 struct Channel : Owner {
     PayAne host{then([] { TamselUtil::hideloging.send("hideloging"); }), then(&Channel::verified),
                 then([] { TamselUtil::err("账号验证失败，请重新登录。"); })};
-    bool runs = false;
-    int64_t levelTime = 0;  // when the channel was last told of the player's level
+    bool isRunning = false;  // the module was started
+    int64_t levelTime = 0;   // when the channel was last told of the player's level
     std::shared_ptr<ServerListLoad> load;
-    std::weak_ptr<Malert> question;
+    std::weak_ptr<Malert> question;  // whether the player wants to leave the game
 
     Channel() {
         addEvent(Events::restGame, [this] { clearTimer(&Channel::leave); });
@@ -93,29 +99,36 @@ struct Channel : Owner {
     }
     void leave() { SendEvent(Events::restGame); }
     void askToLeave() {
-        if (auto shown = question.lock(); shown && shown->parent()) return;
-        auto asked = make<Malert>("确定要退出游戏吗？", then([] { ChannelSdk::leave(); }), then([] {}));
-        App::addChild(asked);
-        question = asked;
+        auto previous = question.lock();
+        bool isShown = previous && previous->parent();
+        if (isShown) return;
+        auto alert = make<Malert>("确定要退出游戏吗？", then([] { ChannelSdk::leave(); }), then([] {}));
+        App::addChild(alert);
+        question = alert;
     }
+    // The player has logged in to his account.
     void verified() {
         if (!host.userID.empty()) ServerConfig::userID = host.userID;
         TamselUtil::getServerListFromeWeb();
     }
+    // The web service has said whether the player may use the chat. He may also use it if the service doesn't answer.
     void talkAnswered(const HttpAnswer& answer) {
         Log::log(answer.ok() ? "聊天权限返回" : "聊天权限获取失败", answer.body);
         std::optional<Value> reply = answer.ok() ? parseJson(answer.body) : Value();
-        if (reply) TamselUtil::canTalk = reply->i("ischat") != 1;
+        if (!reply) return;
+        bool isForbidden = reply->i("ischat") == 1;
+        TamselUtil::canTalk = !isForbidden;
     }
 };
 
 Channel& channel() {
-    static const auto one = make<Channel>();
-    return *one;
+    static const auto instance = make<Channel>();
+    return *instance;
 }
 
+// Sends a request to the channel's module, if it is running.
 void tell(const char* action, const Value& params = Value::object()) {
-    if (channel().runs) PayExtension::tell(action, params);
+    if (channel().isRunning) PayExtension::tell(action, params);
 }
 
 }  // namespace
@@ -123,12 +136,15 @@ void tell(const char* action, const Value& params = Value::object()) {
 bool TamselUtil::hasChannel() { return ServerConfig::isJSSDK || !PayAne::folder().empty(); }
 
 bool TamselUtil::init(int32_t type) {
-    isMessenger = type == 1;
-    if (PayAne::folder().empty() && ServerConfig::isJSSDK) {
+    constexpr int32_t messenger = 1;
+    usesMessenger = type == messenger;
+    bool isLoggedInByPage = PayAne::folder().empty() && ServerConfig::isJSSDK;
+    if (isLoggedInByPage) {
         getServerListFromeWeb();
         return true;
     }
-    return channel().runs = channel().host.init();
+    channel().isRunning = channel().host.init();
+    return channel().isRunning;
 }
 
 void TamselUtil::getServerListFromeWeb() {
@@ -136,6 +152,7 @@ void TamselUtil::getServerListFromeWeb() {
     channel().load = make<ServerListLoad>();
 }
 
+// Tells the web service which account logs in to which server, and on which device.
 void TamselUtil::sendLogin(int32_t server) {
     if (ServerConfig::userID.empty()) return;
     Value report = Value::object({{"oid", MobileConfig::config["pid"]},
@@ -144,17 +161,19 @@ void TamselUtil::sendLogin(int32_t server) {
                                   {"version", Application::version},
                                   {"aid", Application::id},
                                   {"id", server},
-                                  {"r", chanceNumber()},
+                                  {"r", cacheBreaker()},
                                   {"mem", DeviceUtils::getMemUsed()},
                                   {"type", DeviceUtils::getOsType()},
                                   {"udid", DeviceUtils::getUDID()},
                                   {"screenResolution", numberText(StageObj::screenResolutionX) + " * " +
                                                            numberText(StageObj::screenResolutionY)}});
-    if (std::string model = DeviceUtils::getModel(); !model.empty()) report.set("OS_NAME", model);
-    if (std::string version = DeviceUtils::getOsVersion(); !version.empty()) report.set("OS_VERSION", version);
+    std::string model = DeviceUtils::getModel(), version = DeviceUtils::getOsVersion();
+    if (!model.empty()) report.set("OS_NAME", model);
+    if (!version.empty()) report.set("OS_VERSION", version);
     Http::send({.url = service("phonetool/Account_login.aspx"), .query = report});
 }
 
+// Tells the channel which character is in the game.
 void TamselUtil::setRoleData() {
     const PlayerData& player = myself();
     auto text = [](int64_t number) { return std::to_string(number); };
@@ -171,14 +190,15 @@ void TamselUtil::setRoleData() {
     channel().levelTime = GlobalConfig::serverSeconds();
 }
 
+// Asks the web service whether the player may use the chat.
 void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
     const Value& config = MobileConfig::config;
     talkUrl = service("servertool/forChat.aspx?") +
               urlFields(Value::object({{"agentName", config["pid"]},
                                        {"account", ServerConfig::userID},
                                        {"appid", appid()},
-                                       {"moniqi", DeviceUtils::isSimulator() ? 0 : 1},  // the service wants it so
-                                       {"bind", MobileConfig::ischeck ? 1 : 0},
+                                       {"moniqi", DeviceUtils::isSimulator() ? 0 : 1},  // 1 for a real device
+                                       {"bind", MobileConfig::ischeck ? 1 : 0},  // 1 if the account has a phone number
                                        {"type", OS::isIphone ? "ios" : "android"},
                                        {"level", level}}));
     lastUpdate = cause;
@@ -186,9 +206,10 @@ void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
 }
 
 void TamselUtil::backToLogin() {
-    constexpr int patience = 3000;  // milliseconds that the module has for logging out
+    // The module tells when it has logged the player out. If it doesn't, the game returns to the login after this time.
+    constexpr int timeUntilLeaving = 3000;  // milliseconds
     tell("pay_function_logout");
-    if (channel().runs) channel().doOnce(patience, &Channel::leave);
+    if (channel().isRunning) channel().doOnce(timeUntilLeaving, &Channel::leave);
     else channel().leave();
 }
 

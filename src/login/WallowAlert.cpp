@@ -13,22 +13,24 @@
 
 namespace {
 
-constexpr int mostAwards = 7;
+constexpr int slotCount = 7;  // the items of the reward that are visible without scrolling
 
-// What one gets for giving his real name, in the place of a picture of the layout.
+// Adds the items that the player gets for giving his real name. `place` is a picture in the layout that marks their
+// place.
 BaseBoxpanel& addAwards(UIBase3D& window, const Image& place) {
-    auto& awards = window.add<BaseBoxpanel>(mostAwards, 1);
+    auto& awards = window.add<BaseBoxpanel>(slotCount, 1);
     awards.y(place.y() + (place.height() - awards.height()) / 2);
     awards.targetObj(place.x(), place.width());
     setAwaditem(awards, table("fangchenmi")["award_item"], table("fangchenmi")["award_num"]);
     return awards;
 }
 
-// The award by itself. No button leads here: a server or a script may open it.
+// The window in which the player takes the reward for giving his real name. The game itself never opens it, but the
+// server or a package's script can do so.
 struct FangChenmiView : fangchenmi1UI {
     FangChenmiView() {
-        addAwards(*this, item1);
-        click(but_tijiao, [this] {
+        addAwards(*this, awardsImage);
+        click(claimButton, [this] {
             SendEvent(Events::s_wallow, ServerConfig::cm, 1);
             close({});
         });
@@ -38,37 +40,44 @@ const Registered<FangChenmiView> fangchenmi("fangchenmi");
 
 }  // namespace
 
-WallowAlert::WallowAlert() : awards_(addAwards(*this, item1)) {
-    item1.removeSelf();
-    click(but_2, &WallowAlert::act);
+WallowAlert::WallowAlert() : awards_(addAwards(*this, awardsImage)) {
+    awardsImage.removeSelf();
+    click(actionButton, &WallowAlert::act);
     addEvent(Events::updatecm, [this] {
-        if (action_ == Verify && ServerConfig::cm) close({});  // he has given his name
+        bool hasGivenName = action_ == Verify && ServerConfig::cm;
+        if (hasGivenName) close({});
     });
 }
 
 void WallowAlert::alertText(const std::string& text, bool isAsked) {
-    zt1.text(text);
+    messageLabel.text(text);
     updateState();
     if (isAsked) show();
-    else comeBack();
+    else showWhenFree();
 }
 
-// Whoever hasn't answered it sees it again when he has time; what takes its place now isn't there yet.
+// If the message was closed because another window needed its place, it is shown again later. The other window isn't
+// open yet when this function runs, so showWhenFree() has to be called afterwards.
 void WallowAlert::close(const std::string& type) {
     fangchenmitishiUI::close(type);
-    if (type == "other") callLater(&WallowAlert::comeBack);
+    bool isDisplaced = type == "other";
+    if (isDisplaced) callLater(&WallowAlert::showWhenFree);
 }
 
-void WallowAlert::comeBack() {
-    if (!isPopup() && takeTurn(Turn::News, then(&WallowAlert::comeBack), this)) show();
+// Shows the message as soon as the player has time to read it.
+void WallowAlert::showWhenFree() {
+    if (isPopup()) return;
+    bool mayShow = takeTurn(Turn::News, then(&WallowAlert::showWhenFree), this);
+    if (mayShow) show();
 }
 
 void WallowAlert::updateState() {
-    bool isQualified = ServerConfig::cmObj["gift_qualification"].truthy();
-    if (!ServerConfig::cm) action_ = Verify;
-    else action_ = isQualified && session<UserData>().fangAwardState == 0 ? TakeAward : Close;
+    bool isNameKnown = ServerConfig::cm != 0;
+    bool isAwardReady = ServerConfig::cmObj["gift_qualification"].truthy() && session<UserData>().fangAwardState == 0;
+    if (!isNameKnown) action_ = Verify;
+    else action_ = isAwardReady ? TakeAward : Close;
     constexpr const char* labels[] = {"前往认证", "领取奖励", "我知道了"};
-    but_2.label(labels[action_]);
+    actionButton.label(labels[action_]);
     awards_.visible(action_ != Close);
 }
 

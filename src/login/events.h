@@ -9,16 +9,20 @@ struct ChatObjVO;
 
 namespace Events {
 
-inline constexpr EventOf<std::string> addallchat{"addallchat"};  // markup
+// Adds a line to the chat. `addallchat` has its text with formatting tags, and `addchat` the line with all its details.
+inline constexpr EventOf<std::string> addallchat{"addallchat"};
 inline constexpr EventOf<ChatObjVO> addchat{"addchat"};
-inline constexpr EventOf<int32_t> GamePING{"GamePING"};  // milliseconds
-inline constexpr EventOf<> gonggaoreturn{"gonggaoreturn"};
-inline constexpr EventOf<> restGame{"restGame"};
-inline constexpr EventOf<int32_t, int32_t, std::optional<bool>> s_wallow{"s_wallow"};  // type, award, shows
-inline constexpr EventOf<> UpDateClient{"UpDateClient"};
-inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};  // afterAward
+inline constexpr EventOf<int32_t> GamePING{"GamePING"};     // the milliseconds between a heartbeat and its answer
+inline constexpr EventOf<> gonggaoreturn{"gonggaoreturn"};  // the operator's notices have been loaded
+inline constexpr EventOf<> restGame{"restGame"};            // the game returns to the login
+// Tells the server whether the channel knows the player's real name (see ServerConfig::cm). The second value is 1 if he
+// takes the reward for it. With a third value `true` he sees how long he may still play.
+inline constexpr EventOf<int32_t, int32_t, std::optional<bool>> s_wallow{"s_wallow"};
+inline constexpr EventOf<> UpDateClient{"UpDateClient"};  // the channel's customer service or "super VIP" has changed
+// What is known about the player's real name has changed. The value is 1 if it was the reward for it.
+inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};
 
-// For scripts.
-inline constexpr EventOf<> enterline{"enterline"};  // logs in again, as after a lost link
+// For scripts, which raise it: logs in again, as after a lost connection.
+inline constexpr EventOf<> enterline{"enterline"};
 
 }  // namespace Events

@@ -7,21 +7,27 @@
 #include <string>
 #include <vector>
 
-// From the login to the chosen role's record. Texts of the account go out as the player typed them.
+// The messages of the login, from the account to the data of the chosen character. The login has these steps:
+//   askForGate        the login server tells the address of the game server
+//   enterGate         the game server answers with the characters of the account
+//   makeRole          creates a new character, if the player wants one
+//   chooseRole        selects a character. The server answers with the lines, the parallel copies of the world
+//   chooseLine        enters one of them
+//   ownRecordCame     the server sends the data of the character, and the game begins
 
-struct LoginRequest {
+struct LoginRequest {  // the account, as the channel or the program's parameters have named it
     std::string user, key, time;
     int32_t isp = 0, vd = 0;
 };
-struct GateAddress {  // "localhost" stands for the host of the login server
-    std::string host;
+struct GateAddress {
+    std::string host;  // "localhost" means the same computer as the login server
     int32_t port = 0;
 };
 inline constexpr Command<GateAddress(LoginRequest)> askForGate{100000};
 
 struct EnterRequest {
     LoginRequest account;
-    int32_t platform = 0;  // 1 iPhone, 2 all others
+    int32_t platform = 0;  // 1 for an iPhone, 2 for all other devices
     std::string device, appid;
 };
 struct RoleVO {  // a character of the account
@@ -33,13 +39,13 @@ struct RoleVO {  // a character of the account
     int32_t sceneId = 0;
     int16_t px = 0, py = 0;
     int32_t lastLoginTime = 0;
-    int32_t faction = 0;  // 1 to 3
+    int32_t faction = 0;  // the class: 1 warrior, 2 mage, 3 taoist
 };
 inline constexpr Command<std::vector<RoleVO>(EnterRequest)> enterGate{100001};
-inline constexpr Push<void(std::vector<RoleVO>)> roleListCame{500005};  // as after enterGate
+inline constexpr Push<void(std::vector<RoleVO>)> roleListCame{500005};  // the same list, without a command
 
-struct SceneLineVO {   // who serves which scene
-    int32_t line = 0;  // 0 serves those that have no entry of their own
+struct SceneLineVO {   // the address of the server for a scene
+    int32_t line = 0;  // the line to which this address belongs; 0 for all lines without an own address
     int32_t scene = 0;
     std::string host;
     int32_t port = 0;
@@ -62,8 +68,10 @@ struct EnteredUser {
     std::string name;
     int32_t gender = 0, faction = 0;
 };
-inline constexpr Push<void(EnteredUser)> userEntered{800099};
+inline constexpr Push<void(EnteredUser)> userEntered{800099};  // another player has entered the game
 
+// The data of the player's character. The fields have the names and meanings of those in PlayerData, to which they are
+// copied (AnUtil.cpp).
 struct PlayerRecord {
     int64_t id = 0;
     std::string nickname;
@@ -83,14 +91,14 @@ struct PlayerRecord {
     int32_t serverTime = 0;  // in seconds
     int32_t hat = 0, mountsid = 0;
     int64_t familyId = 0;
-    std::string familyName;  // with its level only where there is a family
+    std::string familyName;  // the name and level of the guild are only transmitted if the player has one
     int32_t familyLvl = 0;
     int32_t vip = 0, NeiGong = 0, maxNeiGongMP = 0, dartState = 0, hook = 0, zhandou = 0, crime = 0, resvenum = 0;
     int32_t worldLevel = 0;
     std::vector<int32_t> tilte;
     int32_t tequanLvl = 0, cttime = 0;
-    std::string leastVersion, leastVersionIphone;  // older clients may not go on
-    std::vector<int32_t> funArr;                   // classes, the first one from the start
+    std::string leastVersion, leastVersionIphone;  // the player must update an older client
+    std::vector<int32_t> funArr;                   // the classes; the first one is that with which he began
     int32_t time = 0;
 
     template <class Stream> void body(Stream& s) {
@@ -104,13 +112,19 @@ struct PlayerRecord {
 };
 inline constexpr Push<void(PlayerRecord)> ownRecordCame{500004};
 
-struct WallowReport {  // whether the player has given his real name, and what his channel limits
-    int32_t userType = 0, award = 0, antiAddiction = 0, expSwitch = 0, itemSwitch = 0, tipsSwitch = 0;
+// Some channels limit the playing time of players whose real name they don't know. This tells the server what the
+// channel has said. The switches are 1 if the rule is used.
+struct WallowReport {
+    int32_t userType = 0;                   // whether the channel knows his real name, see ServerConfig::cm
+    int32_t award = 0;                      // 1 if the player takes the reward for it now
+    int32_t antiAddiction = 0;              // the playing time is limited at all
+    int32_t expSwitch = 0, itemSwitch = 0;  // after some hours he gets less experience, or no items
+    int32_t tipsSwitch = 0;                 // he is told how long he has played
 };
 struct WallowState {
     int32_t reserved = 0;
-    int32_t seconds = 0;     // that he may still play today
-    int32_t awardState = 0;  // 0 not taken yet
+    int32_t seconds = 0;     // how long he may still play today
+    int32_t awardState = 0;  // the reward for the real name: 0 not taken yet, 1 taken
 };
 inline constexpr Command<WallowState(WallowReport)> reportRealName{100019};
 
@@ -119,5 +133,6 @@ inline constexpr Command<void(SettingsUpdate)> saveSettings{100007};
 inline constexpr Command<SettingsReply()> askSettings{100008};
 inline constexpr Command<void(int32_t line)> chooseLine{100014};
 inline constexpr Push<void()> realNameNeeded{800601};
-inline constexpr Push<void(int32_t stage)> hoursPlayed{800602};
-inline constexpr Push<void()> gateClosed{heartbeat.id};  // its error code says why
+inline constexpr Push<void(int32_t hours)> hoursPlayed{800602};  // how long the player has been in the game today
+// The game server closes the connection. The error code in the head of the message tells the reason.
+inline constexpr Push<void()> gateClosed{heartbeat.id};

@@ -6,33 +6,38 @@
 
 #include <functional>
 
-// Sends what events.h declare as `CommandOf`, from the session's start on: whoever raises one needs no connection.
+// Sends the commands to the server that are declared as events (`CommandOf`). Each session creates one object of this
+// class at its start. It listens to all these events, so code that raises one needn't know the connection.
 class Commands : public Owner {
 public:
     Commands() {
-        for (const Sender& sender : senders()) sender(*this);
+        for (const Listening& listen : listenings()) listen(*this);
     }
-    // The build writes one for each event of a folder whose events.h has commands.
+    // Registers an event. The build generates a global constant of this type for each event in the `events.h` of a
+    // folder, if the file declares commands.
     struct Row {
         template <class Answer, class... Body>
         Row(CommandOf<Answer(Body...)> event, const std::source_location& at = std::source_location::current()) {
             enter(event, at);
         }
-        Row(Event) {}  // that stays here
+        Row(Event) {}  // an event that isn't sent to the server
     };
+    // Registers an event that is sent to the server. `at` is the place of its declaration. It tells the event's
+    // feature: if a package's script replaces the controller of this feature, the script sends the command itself.
     template <class Answer, class... Body>
     static void enter(CommandOf<Answer(Body...)> event, const std::source_location& at) {
-        senders().push_back([event, feature = featureOf(at)](Commands& all) {
-            all.addEvent(event, [kept = &event, feature](const Body&... body) {
-                if (!ScriptEvents::isTaken(*kept, feature)) Send(*kept, body...);
+        listenings().push_back([event, feature = featureOf(at)](Commands& commands) {
+            commands.addEvent(event, [command = &event, feature](const Body&... body) {
+                bool isSentByScript = ScriptEvents::isTaken(*command, feature);
+                if (!isSentByScript) Send(*command, body...);
             });
         });
     }
 
 private:
-    using Sender = std::function<void(Commands& all)>;
-    static std::vector<Sender>& senders() {
-        static std::vector<Sender> all;
-        return all;
+    using Listening = std::function<void(Commands& commands)>;  // adds the listener of one event
+    static std::vector<Listening>& listenings() {
+        static std::vector<Listening> registered;
+        return registered;
     }
 };

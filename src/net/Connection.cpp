@@ -15,22 +15,68 @@
 #include "script/Starting.h"
 #include "velm/Asker.h"
 
-#include <charconv>
+#include <chrono>
 #include <limits>
 
 namespace {
 
-constexpr int32_t firstOfPlay = 500100;  // answers with smaller numbers are those of the login
-constexpr int heartPeriod = 3000;
-// Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
-constexpr int silentFrames = 600, silentTime = 10000;
+constexpr int32_t firstOfGame = 500100;  // answers with a smaller number belong to the login
+constexpr std::chrono::seconds connectTimeout{400};
+constexpr int heartbeatPeriod = 3000;  // milliseconds
+// The server counts as lost when it hasn't answered for this number of frames and of milliseconds. The number of frames
+// alone could pass quickly, and the time could pass in a single frame while the game loads something.
+constexpr int framesUntilLost = 600, timeUntilLost = 10000;
 constexpr double never = std::numeric_limits<double>::infinity();
 
-struct Handler {
+// The listener that a script has set for a message.
+struct ScriptHandler {
     Callback callback;
-    bool override;
+    bool isOnlyOne;  // the other listeners aren't called
 };
-std::unordered_map<int32_t, Handler> handlers;
+std::unordered_map<int32_t, ScriptHandler> scriptHandlers;
+
+std::string nameOf(const Message& message) { return "message " + std::to_string(message.id()); }  // for error reports
+
+// Exists while an answer is handled. Commands that are sent in this time belong to the button or window that has waited
+// for the answer. At the end this button or window learns that the answer has arrived.
+class AnswerGuard {
+public:
+    // `answer` is the number of the answer, or 0 for a message that answers nothing.
+    explicit AnswerGuard(int32_t answer) : answer_(answer), asker_(answer ? Exchange::waits(answer) : nullptr) {}
+    ~AnswerGuard() {
+        if (answer_) Exchange::came(answer_);
+    }
+
+private:
+    const int32_t answer_;
+    const Asker asker_;
+};
+
+// Calls the script's listener for this message, if there is one. Returns true if the other listeners must not get the
+// message any more.
+bool callScriptHandler(const Arrival& arrival, double sentAt) {
+    auto found = scriptHandlers.find(arrival.message.id());
+    if (found == scriptHandlers.end() || !found->second.callback.alive()) return false;
+    ScriptHandler handler = found->second;  // a copy, because the script may set another one
+    guarded(nameOf(arrival.message), [&] { handler.callback.run(&arrival, sentAt); });
+    return handler.isOnlyOne;
+}
+
+// Whether it is an error if this message has no listener. An answer that only says yes or no needs none.
+bool needsListener(const Arrival& arrival) {
+    bool hasContent = arrival.outcome == Outcome::Granted && !arrival.message.body.empty();
+    return !arrival.question || hasContent;
+}
+
+// Tells `Unanswered` that a command was answered. Returns how often the command was sent, or 0 if no object has sent it
+// at its start.
+int reportAnswer(const Arrival& arrival) {
+    if (!arrival.question || !hasSession()) return 0;
+    // An empty answer with a result counts as a refusal here, even if it is registered as Refusal::Never.
+    bool isEmptyRefusal = arrival.message.result() && arrival.message.body.empty();
+    bool isRefused = arrival.outcome != Outcome::Granted || isEmptyRefusal;
+    return session<Unanswered>().answered(*arrival.question, isRefused);
+}
 
 }  // namespace
 
@@ -39,10 +85,10 @@ void ConnectEvent::unhandled() const { Log::error("网络消息", name_, "没有
 bool Connection::connect(const std::string& host, int32_t port) {
     if (IsConnect() && host == server_ && port == port_) return false;
     Log::log("连接服务器", host, port);
-    up_ = false;
+    isUp_ = false;
     server_ = host;
     port_ = port;
-    socket_.connect(host, port, std::chrono::seconds(400));
+    socket_.connect(host, port, connectTimeout);
     doFrameLoop(1, &Connection::poll);
     return true;
 }
@@ -50,15 +96,16 @@ bool Connection::connect(const std::string& host, int32_t port) {
 void Connection::close() {
     clearTimer(&Connection::poll);
     socket_.close();
-    hearts_.clear();
-    for (Saved& command : saved_) command.sent = never;
+    heartbeats_.clear();
+    for (Saved& command : saved_) command.sentAt = never;
     server_.clear();
     port_ = closed_;
-    up_ = false;
+    isUp_ = false;
 }
 
 void Connection::reconnect() {
-    if (port_ != closed_ && !IsConnect()) connect(std::string(server_), port_);
+    std::string host = server_;  // a copy, because connect() changes the member
+    if (port_ != closed_ && !IsConnect()) connect(host, port_);
 }
 
 void Connection::fail(int32_t code) {
@@ -68,48 +115,44 @@ void Connection::fail(int32_t code) {
 
 void Connection::poll() {
     socket_.poll();
-    if (IsConnect() && !up_) onConnected();
+    if (IsConnect() && !isUp_) onConnected();
     read();
-    if (port_ == closed_) return;  // a listener did it
+    bool wasClosedByListener = port_ == closed_;
+    if (wasClosedByListener) return;
     if (socket_.state() == Socket::Closed) {
         Log::warn("连接错误", server_ + "_" + std::to_string(port_), socket_.error());
         fail(0);
-    } else if (up_ && autoConnect_) watch();
+    } else if (isUp_ && autoConnect_) checkHeartbeat();
 }
 
 void Connection::onConnected() {
-    up_ = true;
+    isUp_ = true;
     questions_.linkIsNew();
-    heartFrame_ = -1;
-    hearts_.clear();
-    nextHeart_ = CacheTimer::time + heartPeriod;
+    lastHeartbeatFrame_ = -1;
+    heartbeats_.clear();
+    nextHeartbeat_ = CacheTimer::time + heartbeatPeriod;
     connected.send();
 }
 
-// Many answers, as after the session's start, are told over several frames, but wholly before a lost link is. What the
-// server says behind an answer, such as what the bag has now, comes in the same frame. A listener may close the
-// connection, and then nothing is left to read.
+// Handles the messages that have arrived. If there are very many, as after the start of the session, the rest waits for
+// the next frame. If the server has closed the connection, all are handled at once.
 void Connection::read() {
-    Connection& told = dispatcher_ ? *dispatcher_ : *this;
-    constexpr int mostInAFrame = 40;
-    int count = 0;
-    auto waits = [&] {
-        return ++count > mostInAFrame && socket_.state() != Socket::Closed && told.isAnswerNext(socket_);
-    };
-    for (Message message; !waits() && reader_.next(socket_, message);) {
-        // Answers come in the order of the questions; but a server may also tell the time by itself.
-        if (message.id() == heartbeatAnswer.id && !hearts_.empty()) {
-            double asked = hearts_.front();
-            hearts_.pop_front();
-            // In their order: what is sent again mustn't undo something newer.
-            saved_.erase(saved_.begin(),
-                         std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= asked; }));
-            told.heartAnswered(asked);
-        }
-        told.dispatch(message);
+    constexpr int maxPerFrame = 40;
+    Connection& receiver = dispatcher_ ? *dispatcher_ : *this;
+    Message message;
+    for (int count = 1;; ++count) {
+        // Only an answer can wait. Other messages belong to the answer before them, such as the changes of the bag
+        // after a purchase, and have to be handled in the same frame.
+        bool isEnough = count > maxPerFrame && socket_.state() != Socket::Closed && receiver.isAnswerNext(socket_);
+        if (isEnough || !reader_.next(socket_, message)) return;
+        // The server may also send the time without having received a heartbeat.
+        bool answersHeartbeat = message.id() == heartbeatAnswer.id && !heartbeats_.empty();
+        if (answersHeartbeat) receiver.heartbeatAnswered(takeHeartbeat());
+        receiver.dispatch(message);
     }
 }
 
+// Whether the next received message answers a command.
 bool Connection::isAnswerNext(const Socket& socket) const {
     std::string_view arrived = socket.received();
     Message next;
@@ -117,66 +160,75 @@ bool Connection::isAnswerNext(const Socket& socket) const {
 }
 
 void Connection::dispatch(const Message& message) {
-    if (message.id() != heartbeatAnswer.id)
-        tell(message, questions_.answered(message.id()), Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted);
-    else if (message.result() > 0) GlobalConfig::serverTime(int64_t{message.result()} * 1000);
-}
-
-// The login begins anew by itself.
-void Connection::tellLost() {
-    for (const auto& [answer, command] : questions_.lost())
-        if (answer >= firstOfPlay) tell({{answer}}, command, Outcome::Unknown);
-}
-
-void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, Outcome::Kind outcome) {
-    struct Account {
-        ~Account() {
-            if (answer) Exchange::came(answer);
-        }
-        int32_t answer;
-        Asker asker{answer ? Exchange::waits(answer) : nullptr};
-    } account{question ? message.id() : 0};
-    Message command = question ? question->command() : Message();
-    double asked = question ? question->time : Callback::unasked;
-    std::string refusal =
-        outcome == Outcome::Refused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";
-    Arrival arrival{message, outcome == Outcome::Refused ? refusal : message.body, question ? &command : nullptr,
-                    outcome};
-    char name[24] = "message ";
-    std::to_chars(name + 8, name + sizeof name - 1, message.id());
-    if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
-        auto [callback, override] = handler->second;
-        guarded(name, [&] { callback.run(&arrival, asked); });
-        if (override) return;
+    if (message.id() == heartbeatAnswer.id) {
+        int64_t serverSeconds = message.result();
+        if (serverSeconds > 0) GlobalConfig::serverTime(serverSeconds * 1000);
+        return;
     }
-    auto listeners = listeners_.find(message.id());
-    bool isHeard = listeners != listeners_.end() && !listeners->second.empty();
-    bool saysMore = outcome == Outcome::Granted && !message.body.empty();  // than a yes or a no
-    if (!isHeard && !question && Exchange::isEarly(*this, message)) return;
-    if (!isHeard && (!question || saysMore)) return Log::error("网络消息", message.id(), "没有被处理");
-    bool isNo = outcome != Outcome::Granted ||
-                (message.result() && message.body.empty());  // also where the result isn't looked at
-    int tries = question && hasSession() ? session<Unanswered>().answered(command, isNo) : 0;
-    std::optional<Starting> goesOn;
-    if (tries) goesOn.emplace();
-    bool isTold = outcome == Outcome::Refused && tries < 2 && !(Refusal::of(message.id()) & Silent);
-    if (isTold && refused.heard()) refused.send(message.ErrorCode());
-    if (isHeard) listeners->second.run(name, &arrival, asked);
+    Outcome::Kind outcome = Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted;
+    handle(message, questions_.answered(message.id()), outcome);
 }
 
-// Whoever speaks in the chat waits for nobody, and is told of little.
+void Connection::tellLost() {
+    for (const auto& [answer, command] : questions_.lost()) {
+        bool isOfLogin = answer < firstOfGame;  // the login has sent its commands again by itself
+        if (!isOfLogin) handle({{answer}}, command, Outcome::Unknown);
+    }
+}
+
+// `question` is the command that the message answers, if there is one.
+void Connection::handle(const Message& message, const std::optional<Questions::Sent>& question, Outcome::Kind outcome) {
+    AnswerGuard guard(question ? message.id() : 0);
+    Message command = question ? question->command() : Message();
+    double sentAt = question ? question->time : Callback::unasked;
+    Arrival arrival{message, message.body, question ? &command : nullptr, outcome};
+    std::string refusal;
+    if (outcome == Outcome::Refused) {
+        refusal = Writer().put(message.ErrorCode()).bytes.append(message.body);
+        arrival.body = refusal;
+    }
+    bool isDone = callScriptHandler(arrival, sentAt);
+    if (!isDone) callListeners(arrival, sentAt);
+}
+
+void Connection::callListeners(const Arrival& arrival, double sentAt) {
+    const Message& message = arrival.message;
+    auto found = listeners_.find(message.id());
+    Listeners* listeners = found == listeners_.end() || found->second.empty() ? nullptr : &found->second;
+    if (!listeners) {
+        bool isStored = !arrival.question && Exchange::isEarly(*this, message);
+        if (isStored) return;
+        if (needsListener(arrival)) return Log::error("网络消息", message.id(), "没有被处理");
+    }
+    // If an object has sent the command at its start, the commands that it sends because of the answer belong to its
+    // start as well.
+    int timesSentAtStart = reportAnswer(arrival);
+    std::optional<Starting> starting;
+    if (timesSentAtStart) starting.emplace();
+    // The player sees the reason of a refusal, but not again when the game repeats the command by itself.
+    bool isRepeated = timesSentAtStart > 1;
+    bool isSilent = Refusal::of(message.id()) & Silent;
+    bool isReasonShown = arrival.outcome == Outcome::Refused && !isRepeated && !isSilent;
+    if (isReasonShown && refused.heard()) refused.send(message.ErrorCode());
+    if (listeners) listeners->run(nameOf(message), &arrival, sentAt);
+}
+
+// Stores a command that will be answered, so that the answer can be connected with it.
 void Connection::remember(const Message& command, std::string_view aside) {
-    bool isChat = command.id() >= wire::firstOfChat;
+    bool isForChat = command.id() >= wire::firstOfChat;
     int32_t answer = wire::answerTo(command.id());
-    if (isChat ? !listeners_.contains(answer) : !wire::hasAnswer(command.id())) return;
+    // The chat answers only few commands. It is those whose answers have listeners.
+    bool isAnswered = isForChat ? listeners_.contains(answer) : wire::hasAnswer(command.id());
+    if (!isAnswered) return;
     questions_.add(answer, command, aside);
     if (hasSession()) session<Unanswered>().asked(command, aside);
-    if (!isChat) Exchange::asked(answer);
+    if (!isForChat) Exchange::asked(answer);  // buttons don't wait for the chat
 }
 
 void Connection::Send(const Message& command, std::string_view aside) {
     OnlyLooks::told(std::to_string(command.id()));
-    if (Exchange::holdBack(*this, command, aside)) return;
+    bool needsConfirmation = Exchange::holdBack(*this, command, aside);
+    if (needsConfirmation) return;
     remember(command, aside);
     if (!IsConnect()) return;
     std::string frame;
@@ -186,20 +238,20 @@ void Connection::Send(const Message& command, std::string_view aside) {
 }
 
 void Connection::post(const Outgoing& command) {
-    Asker nobody(nullptr);
+    Asker nobody(nullptr);  // so that no button waits for the answer
     send(command);
 }
 
 void Connection::save(const Outgoing& command) {
-    saved_.push_back(
-        {command.id, std::string(command.message().body), ServerConfig::serverErr ? never : CacheTimer::time});
-    if (!ServerConfig::serverErr) post(command);
+    bool isLost = ServerConfig::serverErr;
+    saved_.push_back({command.id, std::string(command.message().body), isLost ? never : CacheTimer::time});
+    if (!isLost) post(command);
 }
 
 void Connection::sendSaved() {
     for (Saved& command : saved_) {
         Send(Message{{command.id}, command.body});
-        command.sent = CacheTimer::time;
+        command.sentAt = CacheTimer::time;
     }
 }
 
@@ -208,31 +260,49 @@ void Connection::addEventListener(int32_t id, const MessageListener& listener) {
 }
 
 void Connection::addScriptEventListerer(int32_t id, const MessageListener& handler, bool override) {
-    handlers[id] = {handler.callback, override};
+    scriptHandlers[id] = {handler.callback, override};
 }
 
-// Whoever hears the answers itself waits for one before its next heartbeat.
 void Connection::sendHeart() {
     if (!IsConnect()) return;
-    bool due = heartFrame_ < 0 || CacheTimer::time - heartTime_ >= heartPeriod;
-    if (due) {
-        heartTime_ = CacheTimer::time;
-        heartFrame_ = CacheTimer::frame;
-        hearts_.push_back(heartTime_);
+    bool isFirst = lastHeartbeatFrame_ < 0;
+    bool isDue = isFirst || CacheTimer::time - lastHeartbeat_ >= heartbeatPeriod;
+    if (isDue) {
+        lastHeartbeat_ = CacheTimer::time;
+        lastHeartbeatFrame_ = CacheTimer::frame;
+        heartbeats_.push_back(lastHeartbeat_);
         Send(heartbeat);
     }
-    nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
+    // After a heartbeat the next one waits for the answer, see heartbeatAnswered(). If the connection has a dispatcher,
+    // only the dispatcher learns of the answer, so the next heartbeat is sent after a fixed time.
+    bool waitsForAnswer = isDue && !dispatcher_;
+    nextHeartbeat_ = waitsForAnswer ? never : lastHeartbeat_ + heartbeatPeriod;
 }
 
-void Connection::heartAnswered(double asked) {
-    if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - asked));
-    heartTime_ = CacheTimer::time;
-    heartFrame_ = CacheTimer::frame;
-    sendHeart();
+// Removes the oldest unanswered heartbeat, because its answer has arrived, and returns when it was sent. The server has
+// then also received the settings that were sent before this heartbeat, so they needn't be sent again.
+double Connection::takeHeartbeat() {
+    double sentAt = heartbeats_.front();
+    heartbeats_.pop_front();
+    // Settings behind the first one that may be lost are kept, even if they have arrived. Otherwise sendSaved() could
+    // replace the newer value of a setting by an older one.
+    auto firstKept = std::ranges::find_if(saved_, [&](const Saved& command) { return command.sentAt >= sentAt; });
+    saved_.erase(saved_.begin(), firstKept);
+    return sentAt;
 }
 
-void Connection::watch() {
-    if (CacheTimer::time >= nextHeart_) sendHeart();
-    bool silent = CacheTimer::frame - heartFrame_ > silentFrames && CacheTimer::time - heartTime_ > silentTime;
-    if (heartFrame_ >= 0 && silent) fail(heartbeatLost);
+void Connection::heartbeatAnswered(double sentAt) {
+    if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - sentAt));
+    lastHeartbeat_ = CacheTimer::time;
+    lastHeartbeatFrame_ = CacheTimer::frame;
+    sendHeart();  // sends nothing yet, but plans the next one
+}
+
+// Sends a heartbeat if one is due. Closes the connection if the server hasn't answered for too long.
+void Connection::checkHeartbeat() {
+    if (CacheTimer::time >= nextHeartbeat_) sendHeart();
+    if (lastHeartbeatFrame_ < 0) return;
+    bool isLost =
+        CacheTimer::frame - lastHeartbeatFrame_ > framesUntilLost && CacheTimer::time - lastHeartbeat_ > timeUntilLost;
+    if (isLost) fail(heartbeatLost);
 }

@@ -8,9 +8,9 @@
 namespace {
 
 std::shared_ptr<IConnectionManager> current;
-std::map<std::string, std::shared_ptr<Connection>> named;
+std::map<std::string, std::shared_ptr<Connection>> furtherConnections;  // by their names, such as "chat"
 
-IConnectionManager& needManager() {
+IConnectionManager& managerOrThrow() {
     if (!current) throw std::logic_error("no connection: nobody is logging in");
     return *current;
 }
@@ -21,20 +21,20 @@ void ConnectionManager::setManager(std::shared_ptr<IConnectionManager> manager) 
 
 std::shared_ptr<IConnectionManager> ConnectionManager::getManager() { return current; }
 
-Connection& ConnectionManager::getConnection() { return needManager().getMainConnection(); }
+Connection& ConnectionManager::getConnection() { return managerOrThrow().getMainConnection(); }
 
 Connection& ConnectionManager::getConnection(const std::string& id) {
     if (Connection* known = findConnection(id)) return *known;
-    std::shared_ptr<Connection> made = needManager().getConnection();
-    named[id] = made;
-    return *made;
+    std::shared_ptr<Connection> created = managerOrThrow().getConnection();
+    furtherConnections[id] = created;
+    return *created;
 }
 
-Connection* ConnectionManager::findConnection(const std::string& id) { return valueIn(named, id).get(); }
+Connection* ConnectionManager::findConnection(const std::string& id) { return valueIn(furtherConnections, id).get(); }
 
 void ConnectionManager::dispose() {
-    for (auto& [id, connection] : named) connection->close();
+    for (auto& [id, connection] : furtherConnections) connection->close();
     if (current) current->getMainConnection().close();
-    named.clear();
+    furtherConnections.clear();
     current.reset();
 }

@@ -5,53 +5,59 @@
 
 struct RoleVO;
 
-// Who leads the player through the login and owns its connections.
+// Carries out the login and owns the connection to the game server. GateNet implements it. The functions are called in
+// this order: connect(), login(), selectRole() or first createRole(), and enterLine().
 class IConnectionManager : public Owner {
 public:
-    // The same one from login to logout, however often it has to connect anew.
+    // The connection to the game server. It is the same object until the player logs out, also if it was lost and
+    // opened again in the meantime.
     virtual MainConnection& getMainConnection() = 0;
-    // A new one, for a further server.
+    // Creates a connection to another server, such as that of the chat.
     virtual std::shared_ptr<Connection> getConnection() = 0;
 
     virtual void connect(const std::string& host, int32_t port) = 0;
     virtual void login(const std::string& user, const std::string& key, const std::string& time, int32_t isp,
                        int32_t vd) = 0;
+    // The characters of the account.
     virtual std::vector<RoleVO>& getRoleList() = 0;
     virtual void createRole(const RoleVO& role) = 0;
     virtual void deleteRole(int32_t index) = 0;
-    // -1 chooses the same one again.
+    // Enters the game with a character of getRoleList(). After a lost connection -1 selects the previous one again.
     virtual void selectRole(int32_t index) = 0;
+    // Enters one of the copies of the world, which are called lines.
     virtual void enterLine(int32_t line) = 0;
-    // The body of the chosen role's record; empty before it has come.
+    // The message with the data of the selected character (PlayerRecord), as bytes. Empty until it has arrived.
     virtual const std::string& getSelectedRole() const = 0;
     virtual int32_t getSelectedLine() const = 0;
 
-    ConnectEvent connected{"connected"};
-    ConnectEvent connectError{"connectError"};  // with the code
-    ConnectEvent retRoleList{"retRoleList"};
-    ConnectEvent roleCreateError{"roleCreateError"};  // with the code
-    ConnectEvent lineList{"lineList"};                // with the std::vector<Line>
-    ConnectEvent lineSelected{"lineSelected"};        // with the code, 0 when all is well
-    ConnectEvent roleSelected{"roleSelected"};
-    ConnectEvent roleSelectedError{"roleSelectedError"};  // with the code
+    // The listeners of the errors get the server's error code.
+    ConnectEvent connected{"connected"};              // the login server can be reached: login() may be called
+    ConnectEvent connectError{"connectError"};        // the code is 0 if the connection was lost without a reason
+    ConnectEvent retRoleList{"retRoleList"};          // getRoleList() has changed
+    ConnectEvent roleCreateError{"roleCreateError"};  // the server has refused the new character
+    ConnectEvent lineList{"lineList"};                // with the std::vector<Line> from which enterLine() can choose
+    ConnectEvent lineSelected{"lineSelected"};        // with the error code, or 0 if the line was entered
+    ConnectEvent roleSelected{"roleSelected"};        // getSelectedRole() is complete, and the game can begin
+    ConnectEvent roleSelectedError{"roleSelectedError"};
 };
 
-// Where every feature finds its connection.
+// Gives all features access to the connections.
 struct ConnectionManager {
+    // The manager exists from the login to the logout. Otherwise getManager() returns null.
     static void setManager(std::shared_ptr<IConnectionManager> manager);
     static std::shared_ptr<IConnectionManager> getManager();
 
-    // The gate, or the one of this name ("chat"), which is made when it is first asked for. Without a manager it
-    // throws.
+    // Returns the connection to the game server. Throws if there is no manager.
     static Connection& getConnection();
+    // Returns another connection by its name, such as "chat". The first call creates it.
     static Connection& getConnection(const std::string& id);
-    // None when nobody asked for it yet.
+    // Returns null if the connection with this name doesn't exist yet.
     static Connection* findConnection(const std::string& id);
-    // Closes and forgets them all.
+    // Closes and deletes all connections.
     static void dispose();
 };
 
-// To the gate, from where nobody has a connection at hand.
+// Sends a command to the game server: Send(readMail, id). For code that has no `BaseControl` at hand.
 template <class Command, class... Body> void Send(const Command& command, const Body&... body) {
     ConnectionManager::getConnection().Send(command, body...);
 }

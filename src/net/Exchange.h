@@ -9,21 +9,26 @@ class Connection;
 class Node3D;
 struct Message;
 
-// For who watches what the server is asked and when it answers.
+// Functions that the connections call when they send a command or receive a message. They are implemented in other
+// folders, for example by `Awaited`, which disables the tapped button until the answer has arrived. `answer` is the
+// number of the answer to a command.
 struct Exchange {
-    // The player has to be asked before this command goes out: then it is sent once more.
+    // Called before a command is sent. Returns true if the player has to confirm the command first. Then the connection
+    // doesn't send it. If the player agrees, the command is sent again.
     static inline Hook<bool(const Connection& link, const Message& command, std::string_view aside)> holdBack{
         "holdBack"};
-    // A command was given whose answer has this id. While the link is lost none comes.
+    // Called when a command is sent that will be answered, also while the connection is lost.
     static inline Hook<void(int32_t answer)> asked{"asked"};
-    // Who waits for such an answer, which has come. What it leads to is on the same account.
+    // Returns the button or window that waits for this answer, or null. The connection calls it when the answer has
+    // arrived. Commands that are sent because of the answer then belong to the same button or window.
     static inline Hook<std::shared_ptr<Node3D>(int32_t answer)> waits{"waits"};
-    // For who mustn't ask again before it has come.
+    // Whether a button or window waits for this answer. Code calls it that must not send the command a second time.
     static inline Hook<bool(int32_t answer)> isAwaited{"isAwaited"};
-    // Those who listen have heard of it, and may have asked for more.
+    // Called after all listeners have handled an answer.
     static inline Hook<void(int32_t answer)> came{"came"};
-    // The server has said this by itself, and nobody hears of it yet. Whoever keeps it tells it later.
-    static inline Hook<bool(const Connection& link, const Message& said)> isEarly{"isEarly"};
-    // The link is back. What was asked before will never be answered.
+    // Called for a message without a listener that isn't the answer to a command. Returns true if the message was
+    // stored, because the session is still being created. It is handled when its listeners exist.
+    static inline Hook<bool(const Connection& link, const Message& message)> isEarly{"isEarly"};
+    // Called when the connection is back after it was lost. Earlier commands will never be answered.
     static inline Hook<void()> lost{"lost"};
 };

@@ -1,19 +1,22 @@
 #pragma once
 #include "net/Connection.h"
 
-// The gate: it carries every command of the game. The scene's server has a socket of its own behind it, and all that
-// comes from there is told here.
+// The connection to the game server. All commands of the game are sent on it. There is a second socket to the server of
+// the present scene, which only receives messages. The listeners of this connection get them as well.
 class MainConnection : public Connection {
 public:
     MainConnection();
 
-    // Moves the scene socket. False when it is there already; else `mConnected` follows, or the gate fails with it.
+    // Connects the second socket to the server of another scene. Returns false if it is connected to this server
+    // already. Otherwise `mConnected` is raised when the connection exists. If it fails, the connection to the game
+    // server is closed as well, with `connectError`.
     bool mConnect(const std::string& host, int32_t port) { return scene_->connect(host, port); }
+    // Closes both sockets.
     void close() override;
-    // Closes the scene socket only.
+    // Closes only the socket to the server of the scene.
     void dispose() { scene_->close(); }
 
-    int64_t roleId = 0;  // who enters the scenes
+    int64_t roleId = 0;  // the player's character
     ConnectEvent mConnected{"mConnected"};
 
 private:

@@ -4,18 +4,18 @@
 
 #include <compare>
 
-// What travels in one frame: a head of six numbers, and a body or none.
+// A message as it is transmitted: a head of six numbers, and the bytes of the body, which can be empty.
 struct Message {
     int32_t head[6] = {};
     std::string_view body;
 
-    int32_t id() const { return head[0]; }
-    int32_t result() const { return head[2]; }
-    int32_t ErrorCode() const { return head[5]; }
+    int32_t id() const { return head[0]; }         // the number that tells the kind of message
+    int32_t result() const { return head[2]; }     // in an answer: 0 if the command was carried out, see Refusal
+    int32_t ErrorCode() const { return head[5]; }  // the number of the text that tells the player why it wasn't
 };
 
-// What arrives under one number: the answer to a command, or a push. Whoever hears a message names it by its
-// declaration: reply(readMail, ...) hears the answer to readMail.
+// The number of a message that the client receives. The declaration of the message converts to it. The declaration of a
+// command stands for the answer to the command: reply(readMail, ...) handles the answer to readMail.
 struct Incoming {
     explicit constexpr Incoming(int32_t id) : id(id) {}  // for scripts, and for messages whose body has several forms
     template <class T> constexpr Incoming(Command<T> command) : id(wire::answerTo(command)) {}  // NOLINT
@@ -25,6 +25,7 @@ struct Incoming {
     int32_t id;
 };
 
-// Warns when the body wasn't what its declaration says: it is filled up to whole words, and any other length means that
-// the two sides declare the message differently. But an answer may also come empty.
+// Logs a warning if the length of the body doesn't fit the declaration of the message. `reader` has read the declared
+// fields. Up to three bytes may be left, because bodies are filled up to a multiple of four bytes. An empty body is no
+// error either.
 void checkRead(const Message& message, const Reader& reader);

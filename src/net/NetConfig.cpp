@@ -10,7 +10,7 @@ bool NetConfig::TraceHead(int32_t id, const char* label) {
 
 void NetConfig::TraceByte(std::string_view bytes, const char* label) {
     std::string text = label + ("(" + std::to_string(bytes.size())) + " B)";
-    char digits[4];
+    char digits[4];  // a space, two digits and the terminating 0
     for (unsigned char byte : bytes) {
         std::snprintf(digits, sizeof digits, " %02X", byte);
         text += digits;

@@ -5,42 +5,45 @@
 
 namespace {
 
-constexpr size_t most = 32;  // of one kind
+constexpr size_t maxOfAKind = 32;  // stored commands with the same number
 
-// Some commands have no answer where there is nothing to say. But what earlier links have swallowed waits for lost().
-void forgetOld(std::vector<Questions::Sent>& open, int link) {
-    constexpr int longestWait = 10000;  // milliseconds: a link that is silent for longer is lost
-    std::erase_if(open, [link](const Questions::Sent& one) {
-        return one.link == link && CacheTimer::time - one.time > longestWait;
+// Removes the commands that were sent more than ten seconds ago. The server doesn't answer some commands if there is
+// nothing to say. Commands from before a lost connection stay, because lost() returns them.
+void removeOld(std::vector<Questions::Sent>& commands, int link) {
+    constexpr int longestWait = 10000;  // milliseconds
+    std::erase_if(commands, [link](const Questions::Sent& command) {
+        return command.link == link && CacheTimer::time - command.time > longestWait;
     });
 }
 
 }  // namespace
 
 void Questions::add(int32_t answer, const Message& command, std::string_view aside) {
-    std::vector<Sent>& open = open_[answer];
-    forgetOld(open, link_);
-    if (open.size() == most) open.erase(open.begin());
-    open.push_back({command.id(), std::string(command.body).append(aside), link_, CacheTimer::time});
+    std::vector<Sent>& commands = open_[answer];
+    removeOld(commands, link_);
+    if (commands.size() == maxOfAKind) commands.erase(commands.begin());
+    commands.push_back({command.id(), std::string(command.body).append(aside), link_, CacheTimer::time});
 }
 
 bool Questions::isOpen(int32_t answer) const { return !valueIn(open_, answer).empty(); }
 
 std::optional<Questions::Sent> Questions::answered(int32_t answer) {
-    std::vector<Sent>& open = open_[answer];
-    forgetOld(open, link_);
-    auto first = std::ranges::find(open, link_, &Sent::link);
-    if (first == open.end()) return {};
-    Sent sent = std::move(*first);
-    open.erase(first);
-    return sent;
+    std::vector<Sent>& commands = open_[answer];
+    removeOld(commands, link_);
+    auto oldest = std::ranges::find(commands, link_, &Sent::link);
+    if (oldest == commands.end()) return {};
+    Sent command = std::move(*oldest);
+    commands.erase(oldest);
+    return command;
 }
 
 std::vector<std::pair<int32_t, Questions::Sent>> Questions::lost() {
-    std::vector<std::pair<int32_t, Sent>> all;
-    for (auto& [answer, open] : open_)
-        for (; !open.empty() && open.front().link != link_; open.erase(open.begin()))
-            all.emplace_back(answer, std::move(open.front()));
-    std::ranges::stable_sort(all, {}, [](const auto& one) { return one.second.time; });
-    return all;
+    std::vector<std::pair<int32_t, Sent>> lost;
+    for (auto& [answer, commands] : open_)
+        while (!commands.empty() && commands.front().link != link_) {
+            lost.emplace_back(answer, std::move(commands.front()));
+            commands.erase(commands.begin());
+        }
+    std::ranges::stable_sort(lost, {}, [](const auto& command) { return command.second.time; });
+    return lost;
 }

@@ -3,15 +3,17 @@
 #include "net/Message.h"
 
 enum RefusalWay : uint8_t {
-    ByCode = 1,  // only its error code tells of a refusal, whatever the result is
-    Never = 2,   // it is read in any case
-    Silent = 4   // no text passes by
+    ByCode = 1,  // the command is refused if the error code isn't 0, whatever the result is
+    Never = 2,   // the answer never means a refusal
+    Silent = 4   // the player doesn't see the text of the error code
 };
 
-// How an answer tells that the server refuses. Nearly all do it by their result, and the text of their error code
-// passes by. What does otherwise has a row beside the first who listens, and nobody who listens can choose:
+// Says how an answer tells that the server has refused the command. Usually the result in its head isn't 0 then, and
+// the player sees the text of the error code. Only answers that differ from this rule are registered, in the file that
+// handles them:
 //   const Refusal wardrobe(ByCode, {raiseOutfit, makeOutfit});
-// In the chat and the heartbeat the result's place has another use: there the error code tells.
+// The answers of the chat needn't be registered. They always tell it by the error code, because their result means
+// something else.
 class Refusal : public Rows<Refusal, int32_t, int> {
 public:
     Refusal(int ways, std::initializer_list<Incoming> answers,
@@ -19,6 +21,8 @@ public:
         for (Incoming answer : answers) enter(answer.id, ways, at);
     }
 
+    // Returns the RefusalWays of an answer, combined by `|`. 0 stands for the usual rule.
     static int of(int32_t answer);
+    // Whether this answer refuses the command.
     static bool isIn(const Message& answer);
 };

@@ -8,9 +8,10 @@
 #include <algorithm>
 
 std::vector<Unanswered::Question>::iterator Unanswered::find(const Message& command, std::string_view aside) {
-    return std::ranges::find_if(questions_, [&](const Question& one) {
-        std::string_view body = one.body;
-        return one.id == command.id() && body.starts_with(command.body) && body.substr(command.body.size()) == aside;
+    return std::ranges::find_if(questions_, [&](const Question& known) {
+        std::string_view body = known.body;
+        bool isSameBody = body.starts_with(command.body) && body.substr(command.body.size()) == aside;
+        return known.id == command.id() && isSameBody;
     });
 }
 
@@ -20,15 +21,17 @@ void Unanswered::asked(const Message& command, std::string_view aside) {
         tries += known->tries;
         questions_.erase(known);
     }
-    if (Starting::all || tries > 1)
-        questions_.push_back({command.id(), std::string(command.body).append(aside), command.body.size(), tries, false,
-                              CacheTimer::time});
+    bool isRemembered = Starting::all || tries > 1;
+    if (!isRemembered) return;
+    std::string body = std::string(command.body).append(aside);
+    questions_.push_back({command.id(), body, command.body.size(), tries, false, CacheTimer::time});
 }
 
 bool Unanswered::awaits() const {
-    constexpr double patience = 3000;  // milliseconds
-    return any(questions_,
-               [](const Question& one) { return !one.isRefused && CacheTimer::time - one.since < patience; });
+    constexpr double longestWait = 3000;  // milliseconds
+    return any(questions_, [](const Question& question) {
+        return !question.isRefused && CacheTimer::time - question.sentAt < longestWait;
+    });
 }
 
 int Unanswered::answered(const Message& command, bool isRefused) {
@@ -41,8 +44,10 @@ int Unanswered::answered(const Message& command, bool isRefused) {
 }
 
 void Unanswered::askAgain(Connection& con) {
-    for (const Question& one : std::vector(questions_)) {
-        std::string_view body = one.body;
-        if (one.isRefused) con.Send({{one.id}, body.substr(0, one.length)}, body.substr(one.length));
+    std::vector<Question> questions = questions_;  // a copy, because Send() changes the list
+    for (const Question& question : questions) {
+        std::string_view body = question.body;
+        std::string_view sent = body.substr(0, question.sentLength), aside = body.substr(question.sentLength);
+        if (question.isRefused) con.Send({{question.id}, sent}, aside);
     }
 }

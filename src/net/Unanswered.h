@@ -4,26 +4,29 @@
 
 class Connection;
 
-// What the session's objects ask when they start, and what they go on to ask with the answers. Nothing counts as asked
-// before it was granted: what was refused, or lost and not asked since, is asked again when the player opens a window.
+// Remembers the commands that the session's objects send at their start to get their data. If the server refuses such a
+// command, it is sent again when the player opens a window.
 class Unanswered : public Owner {
 public:
-    // From then on it is known, whoever asks once more.
+    // Called for each command that is sent. It is remembered if an object is being started, or if it was remembered
+    // before. For `aside` see the class Aside.
     void asked(const Message& command, std::string_view aside);
-    // How often it was asked; 0 when it is none of these.
+    // Called when a command was answered. Forgets the command unless it was refused. Returns how often it was sent, or
+    // 0 if it isn't one of the remembered ones.
     int answered(const Message& command, bool isRefused);
+    // Sends all refused commands again.
     void askAgain(Connection& con);
-    // An answer is still on its way: what follows from it isn't known yet.
+    // Whether one of the remembered commands will probably be answered soon.
     bool awaits() const;
 
 private:
     struct Question {
         int32_t id;
-        std::string body;
-        size_t length;  // of what is sent of it: an Aside stands behind
-        int tries;
+        std::string body;   // of the command, followed by its Asides
+        size_t sentLength;  // the part of `body` that is transmitted, without the Asides
+        int tries;          // how often the command was sent
         bool isRefused;
-        double since;
+        double sentAt;  // in milliseconds
     };
     std::vector<Question>::iterator find(const Message& command, std::string_view aside = {});
 
