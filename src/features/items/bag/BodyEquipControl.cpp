@@ -25,19 +25,20 @@ const Refusal partLevels(Silent, {listPartLevels});
 struct BodyEquipControl : BaseControl {
     enum Wearer : int32_t { Player, Hero };
     BodyEquipControl() {
-        // equipment of the player and of his hero
+        // Equipment of the player and of his hero is put on or taken off.
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         addEvent(Events::s_deletnyequip,
                  [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
         reply(wearItem, &BodyEquipControl::worn);
-        // gear for the mount (马具)
+        // Gear for the mount (马具). The answer of the server has no body: the client itself remembers the command, and
+        // whether the player has tapped for it.
         addEvent(Events::s_zhuangbeimaju,
                  [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
         reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
-        // the enhanced parts of the body
+        // The levels of the enhanced parts of the body have come.
         reply(listPartLevels, &BodyEquipControl::partLevelsCame);
     }
     void start() override {
@@ -50,6 +51,7 @@ struct BodyEquipControl : BaseControl {
         int32_t part = table("item")[item->cid].i("part");
         NewSoundControl::getInstance().playAudio("bodyClick");
         // The server doesn't report a new outfit in the wardrobe, so the client asks for the wardrobe's content.
+        // The parts of these outfits have the numbers 111 to 199, 211 to 299 and so on.
         bool isInWardrobe = part > 100 && part % 100 > 10;
         if (isInWardrobe) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
         if (isTapped) showWearer(part);

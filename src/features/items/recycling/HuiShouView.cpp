@@ -27,7 +27,8 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-// The choice up to which level new equipment is recycled automatically, see ItemUtil::huishouRows(). 0 switches it off.
+// The player's setting for automatic recycling: 0 if it is off, or else the row of the level up to which new equipment
+// is recycled, see ItemUtil::huishouRows().
 int32_t& automaticLevel() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
 // Whether the player's privilege includes automatic recycling.
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
@@ -43,6 +44,7 @@ struct RecoverControl : BaseControl {
     RecoverControl() {
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         addEvent(Events::recover_equ, [this](const Equips& equips, int32_t) { recycle(equips); });
+        // The server has recycled the equipment, or it has refused to.
         reply(recycleItems, [this] {
             isHuishou = false;
             NewSoundControl::getInstance().playAudio("huishou");
@@ -65,6 +67,7 @@ struct RecoverControl : BaseControl {
             if (isLowEnough && isUseless(*equip)) picked.push_back(equip);
         }
         if (picked.empty()) return;
+        // The short delay collects the equipment of several messages for one command.
         doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
     }
     void recycle(const Equips& equips) {
@@ -112,7 +115,7 @@ struct HuiShouView : huishouUI {
         panel.showTips = panel.isFramed = false;
         panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
-        addEvent(Events::recycleAgreed, &HuiShouView::toggle);
+        addEvent(Events::recycleAgreed, &HuiShouView::toggle);  // the player agrees to recycle a valuable piece
         click(recycleButton, &HuiShouView::sendHuishou);
         click(automaticButton, &HuiShouView::openAutomatic);
         // The settings were saved, which include those for automatic recycling.
@@ -122,7 +125,8 @@ struct HuiShouView : huishouUI {
             ticks.clear();
             list();
         }));
-        // After an answer of the server, or another change of the items, the list is filled again.
+        // The list is filled again after an answer of the server, and after any other change of the items. The delay
+        // lets the player see the effect on the recycled equipment first.
         addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::list); });
         server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::list); });
         server_.reply(recyclingListCame, *this, &HuiShouView::list);
@@ -165,6 +169,8 @@ struct HuiShouView : huishouUI {
         ObjFilterUtil::showEffect(automaticButton, isAutomatic());
     }
 
+    // Shows all equipment that can be recycled. If the player has ticked or unticked a piece himself, it stays like
+    // that.
     void list() {
         std::vector<Hooks::Item> equips;
         for (const auto& item : session<ItemDataManager>().bagEquip()) {

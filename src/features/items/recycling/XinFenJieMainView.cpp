@@ -51,6 +51,7 @@ struct XinFenJieMainView : fenjieUI {
     BaseBoxpanel &choice = chosenBox.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
                  &yield = yieldBox.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
     XinFenJieMainView() {
+        // A tap on an item in the bag chooses it. A tap on a chosen item puts it back.
         panel.showTips = panel.showJiantou = false;
         panel.setClickhander(then([this](ListItem* cell) {
             if (cell->data) itemClick(cell->data->id);
@@ -59,12 +60,13 @@ struct XinFenJieMainView : fenjieUI {
         choice.setClickhander(then([this](Basebox* slot) {
             if (slot->data()) remove(slot->data()->id);
         }));
+        // The last row of both filters stands for all items (全部).
         constexpr int32_t categoryNames = 215378, warrior = 10072, mage = 10073, taoist = 10074;
         categoryComboBox.labels(language(categoryNames) + ",全部");
         classComboBox.labels(language(warrior) + "," + language(mage) + "," + language(taoist) + ",全部");
         for (ComboBox* filter : {&categoryComboBox, &classComboBox})
             filter->selectHandler(then([this](int) { show(); }));
-        addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);
+        addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);  // the player agrees to give up a valuable item
         click(putAllButton, &XinFenJieMainView::takeAll);
         click(dismantleButton, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
@@ -93,21 +95,22 @@ struct XinFenJieMainView : fenjieUI {
         show();
     }
 
-    // Whether an item may be dismantled. It may not if it is equipment that would be better than the worn one, for any
-    // of the player's classes, or that is for a higher level. Then he is told so unless `tell` is Silently.
+    // Whether the player may dismantle the item. He may not if it is equipment that is stronger than what one of his
+    // classes wears, or that is for a higher level. Then a message tells him so, unless `tell` is Silently.
     static bool isbodyFj(const PropsVO& item, Tell tell) {
         constexpr int32_t isBetterThanWorn = 215450;
         auto* equip = dynamic_cast<const EquipVO*>(&item);
+        if (!equip) return true;
+        bool isNeeded = false;
         const auto& classes = session<UserData>().funArr;
-        bool isAllowed = true;
-        for (size_t set = 0; equip && set < classes.size(); ++set) {
+        for (size_t set = 0; set < classes.size(); ++set) {
             if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
             auto worn = session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[set] + equip->part);
-            bool isHigher = !worn || worn->uselvl < equip->uselvl;
-            if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isAllowed = false;
+            bool isForHigherLevel = !worn || worn->uselvl < equip->uselvl;
+            if (isForHigherLevel || ItemUtil::isStronger(*equip, classes[set])) isNeeded = true;
         }
-        if (!isAllowed && tell) AlertCode(isBetterThanWorn);
-        return isAllowed;
+        if (isNeeded && tell) AlertCode(isBetterThanWorn);
+        return !isNeeded;
     }
 
     // Chooses the item in a slot of the bag. If it is valuable, the player is asked first.
@@ -159,17 +162,18 @@ struct XinFenJieMainView : fenjieUI {
     }
     // The materials that the player would get, with one entry for each kind.
     std::vector<Hooks::Item> materialsOfChosen() const {
-        std::map<int32_t, size_t> indexes;
         std::vector<std::shared_ptr<DragVO>> materials;
+        std::map<int32_t, size_t> indexes;  // the index in `materials` for each kind
         for (const auto& item : seletArr) {
             if (!item) continue;
             int32_t cid = rowOf(*item)["fj_item"][0].i();
-            auto [index, isNew] = indexes.try_emplace(cid, materials.size());
+            auto [entry, isNew] = indexes.try_emplace(cid, materials.size());
             if (isNew) {
                 materials.push_back(std::make_shared<PropsVO>(cid));
                 materials.back()->counts = 0;
             }
-            materials[index->second]->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
+            int32_t countOfEach = rowOf(*item)["fj_num"][0].i(1);
+            materials[entry->second]->counts += countOfEach * item->counts;
         }
         return {materials.begin(), materials.end()};
     }

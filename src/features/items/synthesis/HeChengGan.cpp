@@ -53,17 +53,20 @@ std::string HeChengGan::nameOf(int32_t id) {
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
 
-// Collects the categories of a page, with the kinds of each.
+// Collects the categories of a page, each with its kinds of recipes. The table has no list of categories: each recipe
+// names the one to which it belongs.
 static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen screen) {
     using Category = HeChengGan::Category;
     std::vector<Category> categories;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
             const Value& recipe = field.value;
-            auto [id, name] = labelOf(recipe.s("dalei"));
-            if (!id || recipe.i("suozaiweizhi") != screen) continue;
+            auto [id, name] = labelOf(recipe.s("dalei"));  // the category (大类)
+            bool isOnPage = recipe.i("suozaiweizhi") == screen;
+            if (!id || !isOnPage) continue;
             auto category = std::ranges::find(categories, id, &Category::id);
-            if (category == categories.end())
+            bool isNew = category == categories.end();
+            if (isNew)
                 category =
                     categories.insert(category, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
             if (!has(category->kinds, kind.key.i())) category->kinds.push_back(kind.key.i());

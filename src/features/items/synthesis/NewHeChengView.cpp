@@ -49,8 +49,8 @@ struct NpcHechengControl : BaseControl {
             made({kind, cid});
         });
     }
-    // Tells the open windows which item was produced. Recipes of two kinds produce skill books, which have their own
-    // window.
+    // Tells the open windows that an item was produced. Recipes of two kinds produce skill books: for the first kind
+    // there is a separate event, and for the second one there is none.
     static void made(Recipe recipe) {
         constexpr int32_t skillBooks = 2503, otherSkillBooks = 2504;
         constexpr int32_t firstPartOfRings = 500;
@@ -80,6 +80,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         int64_t worn = session<ItemDataManager>().getRoleEquptNum(first);
         showMaterial(firstMaterialSlot, firstMaterialLabel, first, firstAmount, worn);
 
+        // If both materials are the same item, those for the first material can't be used for the second one.
         Price second = HeChengGan::second(row());
         int64_t alreadyUsed = second.currency == first ? firstAmount : 0;
         showMaterial(secondMaterialSlot, secondMaterialLabel, second.amount ? second.currency : 0,

@@ -32,10 +32,9 @@ struct tequanItem : tequan_listUI {
         setAwaditem(items, row["award_item"], row["award_num"]);
         levelLabel.text("特权" + std::to_string(level) + "级");
         showPerks(perkList, row.s("xxx"));
-        if (level_ != level) {
-            level_ = level;
-            perkList.scrollTo(0);
-        }
+        bool isOtherLevel = level_ != level;
+        if (isOtherLevel) perkList.scrollTo(0);
+        level_ = level;
         int32_t ownLevel = myself().tequanLvl;
         bool canClaim = level == ownLevel && Privileges::isOpen(session<Privileges>().privilege.taken, level);
         showIf(canClaim, claimButton);

@@ -140,16 +140,17 @@ struct Shangchengitem : shangcheng_itemUI {
         currencyImage.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         priceLabel.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
-        bool hasDiscount = offer.xsli && offer.type;
+        bool isChangingOffer = offer.xsli != 0;
+        bool hasDiscount = isChangingOffer && offer.type;  // of the changing offers `type` is the discount
         showIf(offer.vip > 0, privilegeClip);
         showIf(hasDiscount, discountImage, discountClip, discountLabel);
         privilegeClip.index(offer.vip - 1);
         discountClip.index(offer.type - 1);
-        bool isLimited = offer.cnt > 0 && !offer.xsli;
-        followTishi(*this, itemSlot.x() + itemSlot.width() - 20, itemSlot.y() - 8,
-                    [isLimited, price = offer.money, type = offer.MoneyType] {
-                        return isLimited && MoneyUtil::haveMoenyByType(price, type, Silently, false);
-                    });
+        bool isLimited = offer.cnt > 0 && !isChangingOffer;
+        double dotX = itemSlot.x() + itemSlot.width() - 20, dotY = itemSlot.y() - 8;
+        followTishi(*this, dotX, dotY, [isLimited, price = offer.money, type = offer.MoneyType] {
+            return isLimited && MoneyUtil::haveMoenyByType(price, type, Silently, false);
+        });
     }
 };
 
@@ -190,7 +191,8 @@ struct XianShiShop : ShopBangyuanView {
         setListArr({});
     }
     void setData() { SendEvent(Events::s_smshopdate); }
-    // Shows the offers that the server has sent. `index` is the number of their group.
+    // Shows the offers that the server has sent. `index` is the number of their group. When another group begins, the
+    // player's choice is forgotten.
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
         if (group != index) {
@@ -233,6 +235,7 @@ struct ShangchengView : shangchengdiUI {
             readOffers();
             fill();
         });
+        // Each tab has a red dot as long as Mall::hasRarity() is true for its page. Outfits never cause one.
         for (size_t i = 0; i < std::size(pages); ++i) {
             int32_t page = pages[i];
             if (page == Mall::Fashion) continue;

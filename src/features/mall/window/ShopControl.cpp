@@ -79,6 +79,7 @@ struct ShopControl : BaseControl {
         });
         reply(buyInMall, &ShopControl::bought);
     }
+    // Called when the server has sold an item. Tells the player and the windows, and asks how many items are left now.
     void bought(const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
         ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
         offer.MoneyType = asked->moneyType;

@@ -27,16 +27,18 @@ NewYuanShenBag::NewYuanShenBag()
     closeOther = false;
     panel_.showJiantou = false;
     panel_.setClickhander(then(&NewYuanShenBag::itemClick));
-    std::vector<std::string> groups{"全部组合"}, levels;
+    // The menu of groups begins with "all groups" and the last group.
+    std::vector<std::string> groups{"全部组合"}, qualities;
     for (size_t group = session<NewYuanShenGan>().getPartArr().size(); group > 0; --group)
         groups.push_back(NewYuanShenGan::groupName(group - 1));
-    for (int row = 0; row <= highestQuality; ++row) levels.push_back(nameOfQuality(row));
+    for (int row = 0; row <= highestQuality; ++row) qualities.push_back(nameOfQuality(row));
     groupMenu.fill(groups);
-    qualityMenu.fill(levels);
+    qualityMenu.fill(qualities);
     addFoldMark(groupButton, true);
     addFoldMark(qualityButton, true);
     groupMenu.choose(then(&NewYuanShenBag::setGroup));
     qualityMenu.choose(then(&NewYuanShenBag::setQuality));
+    // Each button opens or closes its own menu, and closes the other one.
     click(groupButton, [this] {
         groupMenu.turn();
         qualityMenu.visible(false);
@@ -50,7 +52,8 @@ NewYuanShenBag::NewYuanShenBag()
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
-// Opens the window, or changes its mode if it is open.
+// Opens the window, or changes its mode if it is open. Its button confirms the choice. In the mode YUAN_KA it puts on
+// the best spirits, and in the mode TiHuan there is no button.
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
     constexpr int32_t wearAll = 215340;
     mode_ = mode;
@@ -73,16 +76,16 @@ void NewYuanShenBag::setButtonShow(int32_t part) {
     fill();
 }
 
-// The spirits for the present mode, before the filters are applied.
+// The spirits for the present mode, before the filters are applied. See Mode for what the player does with them.
 NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     const auto& rules = session<NewYuanShenGan>();
     Pieces worn = rules.worn(), pieces = rules.carried();
-    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return worn;
-    if (mode_ == TiHuan) {
+    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return worn;  // to improve a worn spirit
+    if (mode_ == TiHuan) {                                      // to replace the spirit of a part
         drop(pieces, [this](const Piece& piece) { return piece->part != part_; });
         return pieces;
     }
-    if (mode_ == SHENG_JI2) {
+    if (mode_ == SHENG_JI2) {  // to use up spirits; those that the player has already chosen are left out
         drop(pieces, [&](const Piece& piece) {
             return any(rules.arrYuanData, [&](const Piece& chosen) { return chosen->id == piece->id; });
         });
@@ -95,7 +98,8 @@ NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     bool isSource = mode_ == CHUANG_CHENG_1;
     const Piece& other = isSource ? target : source;
     drop(pieces, [&](const Piece& piece) {
-        return NewYuanShenGan::isGrown(*piece) != isSource || (other && other->part != piece->part);
+        bool isForOtherPart = other && other->part != piece->part;
+        return isForOtherPart || NewYuanShenGan::isGrown(*piece) != isSource;
     });
     return pieces;
 }
@@ -137,7 +141,8 @@ void NewYuanShenBag::itemClick(ListItem* cell) {
     bool isForInheritance = mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2;
     if (isForInheritance) {
         auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
-        if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
+        bool isEntered = session<NewYuanShenGan>().isChuanChen(piece, true);
+        if (!isEntered) return;
         SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece}, static_cast<int32_t>(mode_));
         return close();
     }
@@ -170,10 +175,11 @@ void NewYuanShenBag::confirm() {
 void NewYuanShenBag::wearBest() {
     constexpr int32_t nothingBetter = 215341;
     const auto& rules = session<NewYuanShenGan>();
+    Pieces bestInBag = rules.TihuanDateArr();  // one for each part
     bool hasBetter = false;
-    for (const Piece& piece : rules.TihuanDateArr()) {
+    for (const Piece& piece : bestInBag) {
         Piece worn = rules.getPartEquip(piece->part);
-        // The level decides, and for equal levels the quality.
+        // The level (`lucky`) decides, and for equal levels the quality (`color`).
         bool isBetter = !worn || std::pair(piece->lucky, piece->color) > std::pair(worn->lucky, worn->color);
         if (!isBetter) continue;
         SendEvent(Events::s_addequip, piece);

@@ -42,9 +42,11 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         auto piece = choice.ev.value_or(nullptr);
         if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
     }
+    // Enters a spirit into the inheritance, and shows it.
     void place(const SpiritChoice& choice) {
         auto piece = choice.ev.value_or(nullptr);
-        if (piece && rules.isChuanChen(piece, true)) refresh();
+        bool isEntered = piece && rules.isChuanChen(piece, true);
+        if (isEntered) refresh();
     }
 
     // Updates a chosen spirit after a change. It is removed if the player doesn't have it any more, or if it can't be
@@ -54,6 +56,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         bool isSame = present && present->cid == piece->cid;
         piece = isSame && NewYuanShenGan::isGrown(*present) == isSource ? present : nullptr;
     }
+    // Shows both spirits of the inheritance. In place of a missing one there is a plus.
     void refresh() {
         auto& [source, target] = rules.chuanArr;
         update(source, true);

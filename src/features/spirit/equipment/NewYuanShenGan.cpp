@@ -124,7 +124,8 @@ bool NewYuanShenGan::showZuoLisGan(size_t group) const {
     });
 }
 
-// Both spirits of an inheritance must be for the same part.
+// Enters the spirit as the source of an inheritance if it has levels or stars to hand on, and otherwise as the target.
+// Both spirits must be for the same part. `lucky` is the level of a spirit, and `reglvl` the number of its stars.
 bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
     constexpr int32_t canNotInherit = 21147, differentParts = 21484;
     auto refuse = [toast](int32_t text) {
@@ -132,7 +133,8 @@ bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
         return false;
     };
     bool isSource = isGrown(*piece);
-    if (!isSource && (piece->lucky < 1 || piece->reglvl < 1)) return refuse(canNotInherit);
+    bool hasLevelAndStar = piece->lucky >= 1 && piece->reglvl >= 1;
+    if (!isSource && !hasLevelAndStar) return refuse(canNotInherit);
     auto& [source, target] = chuanArr;
     const Piece& other = isSource ? target : source;
     if (other && other->part != piece->part) return refuse(differentParts);

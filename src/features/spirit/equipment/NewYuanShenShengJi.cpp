@@ -55,6 +55,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     Today<int32_t> today;  // the experience that all spirits have got today
 
     ShengJiTwo() {
+        // The components of the rows with attributes: the labels, the arrows and the backgrounds.
         attributes.setArr(attributeLabel, presentValueLabel, nextValueLabel);
         attributes.setJianArr(arrowImage);
         attributes.setImglabArr(rowImage);
@@ -191,8 +192,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         if (!worn) return;
         if (worn->lucky >= maxLevel) return alertLanguage(starNeeded);
         if (leftToday <= 0) return alertLanguage(noMoreToday);
-        bool isTooMuch = gain > leftToday;
-        MessageAlert({raising, part, used, isTooMuch ? leftToday : 0}, {.cancel = true});
+        int32_t limit = gain > leftToday ? leftToday : 0;  // 0: all of the experience counts
+        MessageAlert({raising, part, used, limit}, {.cancel = true});
     }
     // The question before spirits are used up. If they bring more experience than is allowed today, `limit` is the part
     // that counts, and the player is warned. Otherwise it is 0.

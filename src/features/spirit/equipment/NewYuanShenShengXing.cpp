@@ -55,8 +55,10 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         if (!piece || !scene()) return;
         spiritView.dataSource(SpiritChoice{part});
         int32_t starCount = piece->reglvl;
-        stars.skin(skinOf(starCount), skinOf(starCount) + "1");
-        stars.show(starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0, starsInRow);
+        int32_t starsOfRow = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;
+        std::string lit = skinOf(starCount), dark = lit + "1";
+        stars.skin(lit, dark);
+        stars.show(starsOfRow, starsInRow);
         const Value &row = Spirits::starRow(starCount), &next = Spirits::starRow(starCount + 1);
         bool isHighest = next.isNull();
         showIf(!isHighest, materialLabel, costBackgroundImage, materialCaption, materialBackgroundImage, hintLabel,

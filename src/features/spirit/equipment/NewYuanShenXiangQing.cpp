@@ -20,7 +20,8 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(attributeLabel, valueLabel);
         attributes.setImglabArr(rowImage);
-        // Each button has a red dot as long as the player can do this with the spirit.
+        // Each button has a red dot as long as the player can do this with the spirit. `index` is the part of the
+        // spirit.
         followRule(levelButton, &NewYuanShenGan::isEquipUp);
         followRule(starButton, &NewYuanShenGan::isNumb);
         followRule(inheritButton, &NewYuanShenGan::singleChuanChen);

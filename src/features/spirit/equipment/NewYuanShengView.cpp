@@ -50,9 +50,10 @@ struct NewYuanShenCotrol : BaseControl {
             Alert(outcome == succeeded ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
-        // The level of a spirit was raised.
+        // The server tells how much experience the spirits have got today.
         reply(Events::s_expnum_yuanshen,
               [](int32_t experienceToday) { SendEvent(Events::up_expnum_yuanshen, experienceToday); });
+        // The level of a spirit was raised.
         reply(Events::send_yuanshen_shengji, [] {
             session<NewYuanShenGan>().arrYuanData.clear();  // these spirits were used up
             Alert("升级成功");

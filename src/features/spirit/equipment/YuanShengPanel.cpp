@@ -88,7 +88,8 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
             SendEvent(Events::showyuanshen_pro);
         });
         click(sourcesButton, [] { SendEvent(Events::showtujing); });
-        // Scripts can send these events, too.
+        // Shows or hides the sum of all attributes, and shows where the player gets spirits. Scripts send these events,
+        // too.
         addEvent(Events::showyuanshen_pro, [this] { showSum(!sumView.visible()); });
         addEvent(Events::showtujing, [] { Prompts::showKuaiJie(waysToGetSpirits); });
         followTishi(bagButton, bagButton.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
