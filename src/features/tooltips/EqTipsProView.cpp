@@ -175,7 +175,7 @@ void addEnhancement(TipRows& rows, const WornPlace& place) {
 
 // The additional attributes as lines of text. An item may have only a part of their values: `rate` is the percentage.
 // Attributes that are percentages themselves, or that are unique, always have their whole value.
-std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& attributes, int32_t rate) {
+std::vector<ProView::Line> linesOf(const std::vector<Washed>& attributes, int32_t rate) {
     std::vector<ProView::Line> lines;
     for (const Washed& washed : attributes) {
         bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
@@ -189,7 +189,7 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     int32_t rate = table("item")[item.cid].i("xilian_rate");
     if (rate <= 0 || place.washed.empty() || place.washed[0].value <= 0) return;
     rows.addTitle(language(additionalAttributes));
-    for (const ProView::Line& line : getXiLianPartValue(place.washed, rate)) rows.addLine(line);
+    for (const ProView::Line& line : linesOf(place.washed, rate)) rows.addLine(line);
 }
 
 }  // namespace
@@ -219,11 +219,11 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     addEnhancement(rows, place);
     addWashed(rows, item, place);
     // The set of equipment to which the piece belongs, and the set of awakened pieces (启灵).
-    if (auto suit = getVosuitInfo(item)) {
+    if (auto suit = suitOfItem(item)) {
         rows.addTitle(language(setTitle) + " " + suit->name);
         addSuit(rows, *suit, item.job);
     }
-    if (auto suit = qilingTaoZhuan(item)) {
+    if (auto suit = awakenedSuit(item)) {
         rows.addTitle("启灵属性 " + suit->name);
         addSuit(rows, *suit, item.job);
     }
@@ -261,7 +261,7 @@ const OfferMember fills[] = {{"setData",
                                   rows.removeAllChild();
                                   rows.addProperty(property, job);
                               }}};
-const OfferAs washedLines("EqTipsProView.getXiLianPartValue", getXiLianPartValue);
+const OfferAs washedLines("EqTipsProView.getXiLianPartValue", linesOf);
 const OfferAs spirits[] = {
     {"ShengLingControl.shengLingData", Told{levels<false>}},
     {"ShengLingControl.getMinLv", getMinLv<false>},

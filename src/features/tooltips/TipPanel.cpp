@@ -108,7 +108,7 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
 
 void TipPanel::showLooks(const PropsVO& item) {
     const Value& looks = table("item")[item.cid]["tips_waiguan"];
-    if (looks.size()) addTexiao().showOtherClip(looks[0].s(), true, looks[1].d(1), item.type);
+    if (looks.size()) addSide().showOtherClip(looks[0].s(), true, looks[1].d(1), item.type);
 }
 
 void TipPanel::showTimeLeft(const PropsVO& item) {
@@ -119,7 +119,7 @@ void TipPanel::showTimeLeft(const PropsVO& item) {
 }
 
 // Puts the pictures on the left or on the right of the tip, one above the other. The first one stands at the bottom.
-void TipPanel::setTexiaoLeft(bool isLeft) {
+void TipPanel::putSides(bool isLeft) {
     double bottom = height();
     for (TipsTeXiao* side : sides_) {
         side->setPosition(isLeft ? -side->width() : width(), bottom - side->height());
@@ -170,7 +170,7 @@ void TipPanel::arrange() {
     backgroundImage.height(bottom);
     height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
-    setTexiaoLeft(false);
+    putSides(false);
 }
 
 void TipPanel::act(size_t button) {

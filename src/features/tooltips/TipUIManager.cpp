@@ -114,8 +114,8 @@ struct TipUIManager : Owner {
         if (from == "duihuan" || any(widePanels, isOpen)) {
             bool isItemLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
             shown->x(isItemLeft ? middle + distanceToMiddle : middle - shown->width() - distanceToMiddle);
-            if (isEquip) shown->setTexiaoLeft(isItemLeft);
-        } else if (!isEquip && shown->isShowTexiao()) shown->x(middle - shown->width() + distanceToMiddle);
+            if (isEquip) shown->putSides(isItemLeft);
+        } else if (!isEquip && shown->hasSides()) shown->x(middle - shown->width() + distanceToMiddle);
     }
 
     // Called when a tap beside the tip has closed it. If the player has tapped another item, the tip of that one opens.

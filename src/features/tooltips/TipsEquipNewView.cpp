@@ -106,10 +106,10 @@ struct TipsEquipNewView : TipPanel {
         const Value& row = table("fight_sundry")[effectsOfTiers];
         const Value &tiers = row["lvl"], &effects = row["effect"];
         for (int i = 0; i < static_cast<int>(effects.size()); ++i)
-            if (tiers[i].i() == shown.jielvl) showEffect(addTexiao(), effects[i].s(), shown.jielvl);
+            if (tiers[i].i() == shown.jielvl) showEffect(addSide(), effects[i].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
-        auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
-        if (set && !set->effect.empty()) showEffect(addTexiao<TipQiLingTeXiao>(), set->effect, set->needed);
+        auto set = isWorn ? awakenedSuit(shown) : std::nullopt;
+        if (set && !set->effect.empty()) showEffect(addSide<TipQiLingTeXiao>(), set->effect, set->needed);
     }
     static void showEffect(auto& side, const std::string& effect, int32_t tier) {
         side.setType(0);

@@ -11,7 +11,7 @@ namespace {
 struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
     // Shows the player's own values for the suppression (`zhiyz`) and the resistance (`zhidk`), and beside them those
     // of `player`. If `player` is the player himself, there is only one column.
-    void showText1(const UsData& player) {
+    void showFor(const UsData& player) {
         const UsData& me = myself();
         bool isOther = player.id != me.id;
         otherNameLabel.text(player.nickname);
@@ -44,7 +44,7 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
 };
 
 const Answer suppression(User_eq::showSuppression,
-                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
+                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showFor(player); });
 
 const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* creature) {
     if (auto* player = dynamic_cast<const UsData*>(creature)) User_eq::showSuppression(*player);

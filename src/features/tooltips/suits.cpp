@@ -56,7 +56,7 @@ std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t
     return suit;
 }
 
-std::optional<Suit> getVosuitInfo(const EquipVO& item) {
+std::optional<Suit> suitOfItem(const EquipVO& item) {
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
     return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
@@ -65,7 +65,7 @@ std::optional<Suit> getVosuitInfo(const EquipVO& item) {
 // Returns the set of awakened pieces (启灵) to which an item of the divine outfit belongs. The set has steps, sorted by
 // the sum of levels that they need. The result is the highest step that the item's owner has completed, or else the
 // first one.
-std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
+std::optional<Suit> awakenedSuit(const EquipVO& item) {
     if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
     auto owner = item.userData.lock();
     auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
@@ -105,7 +105,7 @@ struct Shown : Owner {
 // Without it, that is the equipment in `Shown`, or else that of the item's owner.
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
+    auto suit = equip ? suitOfItem(*equip) : std::nullopt;
     if (!suit) return {};
     const Shown& shown = session<Shown>();
     if (!worn || worn->empty()) worn = shown.worn;

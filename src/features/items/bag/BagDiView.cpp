@@ -46,7 +46,9 @@ struct BagDiView : beibaodiUI {
 
     // In the zombies' siege the player has a separate bag, and can't use the other tabs.
     static bool isSurvival() { return myself().sceneId == Map_SangShi; }
-    static bool canSynthesize() { return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan(); }
+    static bool canSynthesize() {
+        return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::canMakeAny();
+    }
 
     void opened() override { tab.setindex(isSurvival() ? Things : index, true); }
     // Shows the page for a tab, and tells the page which tab it is.

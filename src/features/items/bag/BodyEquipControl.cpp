@@ -26,8 +26,8 @@ struct BodyEquipControl : BaseControl {
     enum Wearer : int32_t { Player, Hero };
     BodyEquipControl() {
         // Equipment of the player and of his hero is put on or taken off.
-        addEvent(Events::s_addequip, &BodyEquipControl::s_add);
-        addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
+        addEvent(Events::s_addequip, &BodyEquipControl::putOn);
+        addEvent(Events::s_deletequip, &BodyEquipControl::takeOff);
         addEvent(Events::s_deletnyequip,
                  [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
         reply(wearItem, &BodyEquipControl::worn);
@@ -65,7 +65,7 @@ struct BodyEquipControl : BaseControl {
         SendEvent(Events::up_equipt_partdate, levels.owner);
     }
 
-    void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
+    void putOn(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
         OwnSlot slot = *equip;
         bool isInSiege = slot.told != equip->id;  // only there slots are sent with other numbers
@@ -73,7 +73,7 @@ struct BodyEquipControl : BaseControl {
         else con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
     // Takes equipment off a part. Without `seq` it is what the player wears there with his present class.
-    void s_delete(int32_t part, std::optional<int32_t> seq) {
+    void takeOff(int32_t part, std::optional<int32_t> seq) {
         const auto& classes = session<UserData>().funArr;
         int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
         con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : worn));

@@ -62,9 +62,9 @@ const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
 struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
-        addEvent(Events::s_useitem, &itemDataControl::useitem);
+        addEvent(Events::s_useitem, &itemDataControl::useStack);
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
-        addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
+        addEvent(Events::s_buynpcshop, &itemDataControl::buyFromMerchant);
         addEvent(Events::s_chaifen, [this](const SlotCount& part) {
             con.Send(splitItem, SlotCount{part.id.of(0), part.counts});
         });
@@ -88,7 +88,7 @@ struct itemDataControl : BaseControl {
         reply(listContainer, [this](const ContainerList& list) { listCame(list); });
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         reply(lostItems, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
-        reply(useItem, [this](const ItemCount& used) { returnUse(used); });
+        reply(useItem, [this](const ItemCount& used) { itemUsed(used); });
         // A refused item has no cooldown.
         refused(useItem, [](int32_t, const Asked<UseItem>& command) {
             if (auto item = session<ItemDataManager>().getVobyseq(command->seq.told))
@@ -122,8 +122,8 @@ struct itemDataControl : BaseControl {
     }
     void askFor(int32_t container) { con.Send(listContainer, toldNumber(container)); }
 
-    void useitem(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
-                 std::optional<int32_t> temporary, std::optional<int32_t> index) {
+    void useStack(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
+                  std::optional<int32_t> temporary, std::optional<int32_t> index) {
         auto item = slot.find();
         if (!item) return;
         int32_t id = ItemUses::jinZhuanId(item->cid);
@@ -155,7 +155,7 @@ struct itemDataControl : BaseControl {
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
-    void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
+    void buyFromMerchant(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
         con.Send(buyFromNpc, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
     }
@@ -368,7 +368,7 @@ struct itemDataControl : BaseControl {
     }
 
     // Called when the server has used an item.
-    void returnUse(const ItemCount& used) {
+    void itemUsed(const ItemCount& used) {
         bool isRandomScroll = used.cid == ItemConst::RandomCS_CID;
         bool isScroll = isRandomScroll || used.cid == ItemConst::CHUANSONG_CID;
         if (isScroll) avatar().stand();  // otherwise the role would walk on to its old destination

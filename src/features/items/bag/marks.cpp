@@ -47,7 +47,7 @@ Better isBetter(const DragVO& item) {
 
 // Whether a red dot recommends the player to use the item. The column "baoshi" says how many items of this kind he must
 // have for that; 0 means never. A gift is only recommended from the day on which it can be opened.
-bool isTishiUseItem(const DragVO& item) {
+bool isUseRecommended(const DragVO& item) {
     constexpr int32_t dayOfGifts = 1;  // the index of the present day in the list of special numbers
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
@@ -75,7 +75,7 @@ int32_t neededByForge(int32_t cid) {
 }
 // Whether the player should keep this piece of equipment for the forge. If he has more of its kind than the forge
 // needs, he should keep the first ones.
-bool canDaZao(const DragVO& item) {
+bool isNeededByForge(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !ItemUtil::isCanHuiByXilian(*equip)) return false;
     int32_t needed = neededByForge(item.cid);
@@ -122,7 +122,7 @@ const OfferAs betterEquipment[] = {
 };
 
 const Answer better(Hooks::isBetter, isBetter);
-const Answer usable(Hooks::isTishiUseItem, isTishiUseItem);
-const Answer forged(Hooks::canDaZao, canDaZao);
+const Answer usable(Hooks::isTishiUseItem, isUseRecommended);
+const Answer forged(Hooks::canDaZao, isNeededByForge);
 
 }  // namespace

@@ -38,20 +38,20 @@ const ScriptEvent<> recover_equ2("recover_equ2");
 // Recycles equipment: the server takes it away and pays for it. Equipment that the player has picked up and doesn't
 // need is recycled automatically if he has chosen that.
 struct RecoverControl : BaseControl {
-    Equips picked;           // equipment that will be recycled automatically
-    bool isHuishou = false;  // the client waits for the server's answer
+    Equips picked;             // equipment that will be recycled automatically
+    bool isRecycling = false;  // the client waits for the server's answer
 
     RecoverControl() {
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         addEvent(Events::recover_equ, [this](const Equips& equips, int32_t) { recycle(equips); });
         // The server has recycled the equipment, or it has refused to.
         reply(recycleItems, [this] {
-            isHuishou = false;
+            isRecycling = false;
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
         failed(recycleItems, [this](int32_t) {
-            isHuishou = false;
+            isRecycling = false;
             SendEvent(recover_equ2);
         });
     }
@@ -71,7 +71,7 @@ struct RecoverControl : BaseControl {
         doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
     }
     void recycle(const Equips& equips) {
-        isHuishou = true;
+        isRecycling = true;
         std::vector<SlotCount> slots;
         for (const auto& equip : equips) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
         // An empty list is sent as three zeros.
@@ -116,22 +116,22 @@ struct HuiShouView : huishouUI {
         panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::toggle);  // the player agrees to recycle a valuable piece
-        click(recycleButton, &HuiShouView::sendHuishou);
+        click(recycleButton, &HuiShouView::recycleTicked);
         click(automaticButton, &HuiShouView::openAutomatic);
         // The settings were saved, which include those for automatic recycling.
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         levelComboBox.selectHandler(then([this](int row) {
             levelRow = row;
             ticks.clear();
-            list();
+            fillList();
         }));
-        // The list is filled again after an answer of the server, and after any other change of the items. The delay
-        // lets the player see the effect on the recycled equipment first.
-        addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::list); });
-        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::list); });
-        server_.reply(recyclingListCame, *this, &HuiShouView::list);
+        // The list is filled again after an answer of the server, and after any other change of the items. The
+        // delay lets the player see the effect on the recycled equipment first.
+        addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::fillList); });
+        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::fillList); });
+        server_.reply(recyclingListCame, *this, &HuiShouView::fillList);
         server_.reply(recycleItems, *this, &HuiShouView::recycled);
-        addEvent(Events::eqdata_update, [this] { doOnce(effectTime, &HuiShouView::list); });
+        addEvent(Events::eqdata_update, [this] { doOnce(effectTime, &HuiShouView::fillList); });
     }
     void startOver() override {
         levelComboBox.labels(ItemUtil::huishouLabels());
@@ -141,7 +141,7 @@ struct HuiShouView : huishouUI {
     }
     void dataSource(const Value&) override {
         showAutomatic();
-        list();
+        fillList();
         session<NewbieControl>().show("huishou", recycleButton);
     }
 
@@ -171,7 +171,7 @@ struct HuiShouView : huishouUI {
 
     // Shows all equipment that can be recycled. If the player has ticked or unticked a piece himself, it stays like
     // that.
-    void list() {
+    void fillList() {
         std::vector<Hooks::Item> equips;
         for (const auto& item : session<ItemDataManager>().bagEquip()) {
             auto equip = asEquip(item);
@@ -222,7 +222,7 @@ struct HuiShouView : huishouUI {
         moneyLabel.text(MoneyUtil::getMoneyShowStr(money));
         materialLabel.text(MoneyUtil::getMoneyShowStr(materials));
     }
-    void sendHuishou() {
+    void recycleTicked() {
         constexpr int32_t nothingTicked = 215400;
         session<NewbieControl>().removeFormlast("huishou");
         Equips equips = tickedEquips();
@@ -237,8 +237,8 @@ const Registered<HuiShouView> huiShouView;
 // For scripts.
 const Offer<&HuiShouSelectView::updateLab> levels;
 const OfferAs underWay[] = {
-    {"GlobalVar.isHuishou", &RecoverControl::isHuishou},
-    {"GlobalVar.isHuishou=", [](bool isWaiting) { session<RecoverControl>().isHuishou = isWaiting; }},
+    {"GlobalVar.isHuishou", &RecoverControl::isRecycling},
+    {"GlobalVar.isHuishou=", [](bool isWaiting) { session<RecoverControl>().isRecycling = isWaiting; }},
 };
 constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& slots) { return std::optional(slots.value); };
 const ScriptNews<std::vector<SlotCount>> done("recover_equ1", recycleItems, recycled),

@@ -76,7 +76,7 @@ static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen scree
     return categories;
 }
 
-const std::vector<HeChengGan::Category>& HeChengGan::getCHdalei(Screen screen) {
+const std::vector<HeChengGan::Category>& HeChengGan::categoriesOf(Screen screen) {
     struct Catalogue : Owner {
         std::vector<Category> bag = readCategories(Bag), outfits = readCategories(Outfits);
     };
@@ -113,14 +113,14 @@ int32_t HeChengGan::most(const Value& recipe) {
     return static_cast<int32_t>(std::min(count, mostAtOnce));
 }
 
-bool HeChengGan::HeButtonXiao(int32_t id) {
+bool HeChengGan::canMakeKind(int32_t id) {
     if (id > lastKind) return false;
     return any(kind(id).fields(), [](const Value::Field& recipe) {
         bool isForPlayer = !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value, Silently);
-        return isForPlayer && isHeChenBool(recipe.value);
+        return isForPlayer && canMake(recipe.value);
     });
 }
 
-bool HeChengGan::showGan(Screen screen) {
-    return any(getCHdalei(screen), [](const Category& category) { return any(category.kinds, HeButtonXiao); });
+bool HeChengGan::canMakeAny(Screen screen) {
+    return any(categoriesOf(screen), [](const Category& category) { return any(category.kinds, canMakeKind); });
 }

@@ -52,17 +52,17 @@ public:
     TequanView() {
         click(leftButton, [this] { showCards(first_ - 1); });
         click(rightButton, [this] { showCards(first_ + 1); });
-        addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
+        addEvent(Events::zuoshangvip1, &TequanView::showLevels);
     }
     void startOver() override { level_ = -1; }
     void addedToStage() override {
         SendEvent(Events::s_tequandata);
-        upDateTeQuan();
+        showLevels();
     }
 
 private:
     // Shows the player's level first, when the page is opened and when his level has changed.
-    void upDateTeQuan() {
+    void showLevels() {
         if (level_ != myself().tequanLvl) {
             level_ = myself().tequanLvl;
             first_ = level_ - 1;

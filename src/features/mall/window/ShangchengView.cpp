@@ -185,7 +185,7 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
 struct XianShiShop : ShopBangyuanView {
     int32_t group = 0;  // the number of the shown group of offers
 
-    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
+    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::showOffers); }
     void startOver() override {
         ShopBangyuanView::startOver();
         setListArr({});
@@ -193,7 +193,7 @@ struct XianShiShop : ShopBangyuanView {
     void setData() { SendEvent(Events::s_smshopdate); }
     // Shows the offers that the server has sent. `index` is the number of their group. When another group begins, the
     // player's choice is forgotten.
-    void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
+    void showOffers(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
         if (group != index) {
             group = index;
@@ -227,7 +227,7 @@ struct ShangchengView : shangchengdiUI {
     ShangchengView() {
         tab.addBtnArr({&limitedTabButton, &ingotsTabButton, &coinsTabButton, &outfitsTabButton, &pointsTabButton});
         outfitsPage.setPosition(22, 118);
-        addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        addEvent(Events::updateBangYuanShangCheng, &ShangchengView::stockCame);
         // The player has unfolded a category of outfits.
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfitPage = category + 1;
@@ -282,7 +282,7 @@ struct ShangchengView : shangchengdiUI {
         sortBy(offers, [](const ShopVo& offer) { return offer.index; });
     }
     // Called when the server has sent how many items are left.
-    void updateBangYuan() {
+    void stockCame() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : offers)
             if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
@@ -303,7 +303,7 @@ const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView:
             &ShopClothView::setListData, &ShopClothView::updateShopItemCnt>
     ofTheirs;
 const OfferMember unfolds("cleaAll", [](ShopClothView& outfits) { outfits.isFolded = false; });
-const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
+const OfferMember stockOfTheirs("setDateArr", &XianShiShop::showOffers, 1);
 // The traders in the villages open the mall's tab for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});

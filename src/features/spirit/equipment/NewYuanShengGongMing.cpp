@@ -42,8 +42,7 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         const auto& rules = session<NewYuanShenGan>();
         const Value& tiers = Spirits::tiers(kind, group);
         Spirits::Worn members;
-        if (group < rules.getPartArr().size())
-            members = Spirits::membersOf(rules.getPartArr()[group], rules.wornSpirits());
+        if (group < rules.groups().size()) members = Spirits::membersOf(rules.groups()[group], rules.wornSpirits());
         int reached = Spirits::reached(kind, tiers, members);  // -1 for none; `presentTier` is null then
         const Value &presentTier = tiers[reached], &nextTier = tiers[reached + 1];
 

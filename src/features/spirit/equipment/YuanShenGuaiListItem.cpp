@@ -17,12 +17,12 @@ void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;
     piece = choice.ev.value_or(nullptr);
-    if (!piece) piece = rules.getPartEquip(part);
+    if (!piece) piece = rules.wornOn(part);
     gray(!piece);
-    const Spirits::Parts* group = rules.getItemPar(part);
+    const Spirits::Parts* group = rules.groupOf(part);
     if (!group) return;
     auto index = std::ranges::find(*group, part) - group->begin();
-    const Value& row = table("equip_illustrations")[rules.getBossType(part)];
+    const Value& row = table("equip_illustrations")[rules.groupNumber(part)];
     head_.load(UrlManager::getBossHead(row["bosses"][index].s()));
     if (piece) show(piece->cid, piece->lucky, piece->reglvl);
     else show(row["yuanshens"][index].i(), 0, 0);
