@@ -122,6 +122,7 @@ struct BagView : Store<beibaoUI> {
     BagView() {
         pointedAt.mouseEnabled = false;
         panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
+        // After a change of the player's quest the arrow may have to point at another item.
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         equipmentView.init(true, "juese", true);
         // A tap on a currency shows where the player gets it.

@@ -106,7 +106,7 @@ struct XinFenJieMainView : fenjieUI {
         for (size_t set = 0; set < classes.size(); ++set) {
             if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
             auto worn = session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[set] + equip->part);
-            bool isForHigherLevel = !worn || worn->uselvl < equip->uselvl;
+            bool isForHigherLevel = !worn || worn->uselvl < equip->uselvl;  // also if he wears nothing there
             if (isForHigherLevel || ItemUtil::isStronger(*equip, classes[set])) isNeeded = true;
         }
         if (isNeeded && tell) AlertCode(isBetterThanWorn);

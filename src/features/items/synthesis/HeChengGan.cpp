@@ -12,6 +12,8 @@
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 
+#include <map>
+
 namespace {
 
 constexpr int32_t lastKind = 10000;  // kinds with higher numbers are exchanges of gems
@@ -56,23 +58,23 @@ std::string HeChengGan::nameOf(int32_t id) {
 // Collects the categories of a page, each with its kinds of recipes. The table has no list of categories: each recipe
 // names the one to which it belongs.
 static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen screen) {
-    using Category = HeChengGan::Category;
-    std::vector<Category> categories;
+    std::map<int32_t, HeChengGan::Category> categoriesById;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
             const Value& recipe = field.value;
             auto [id, name] = labelOf(recipe.s("dalei"));  // the category (大类)
             bool isOnPage = recipe.i("suozaiweizhi") == screen;
             if (!id || !isOnPage) continue;
-            auto category = std::ranges::find(categories, id, &Category::id);
-            bool isNew = category == categories.end();
-            if (isNew)
-                category =
-                    categories.insert(category, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
-            if (!has(category->kinds, kind.key.i())) category->kinds.push_back(kind.key.i());
+            HeChengGan::Category& category = categoriesById[id];
+            bool isNew = category.kinds.empty();
+            if (isNew) category = {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen};
+            if (!has(category.kinds, kind.key.i())) category.kinds.push_back(kind.key.i());
         }
-    sortBy(categories, [](const Category& category) { return category.id; });
-    for (Category& category : categories) sortBy(category.kinds, [](int32_t kind) { return kind; });
+    std::vector<HeChengGan::Category> categories;
+    for (auto& [id, category] : categoriesById) {
+        sortBy(category.kinds, [](int32_t kind) { return kind; });
+        categories.push_back(category);
+    }
     return categories;
 }
 

@@ -175,7 +175,7 @@ struct ItemUse : BaseControl {
         if (!hasReached(item.uselvl))
             return Alert(item.tranLvl() ? language(rebirthNeeded, item.tranLvl()) : language(levelTooLow));
         if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});  // gives the role a new name
-        if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
+        if (EqConst::isMajuType(item.type)) return wearOnMount(wish);                 // gear for the mount
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
         if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(noGuild) + language(cantUse));
         if (wish.does("call_boss")) return callBoss(wish);

@@ -35,6 +35,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.setPosition(540, 56);
         panel.showTips = false;
         panel.setClickhander(then(&NewPaimaiChuShouView::itemClick));
+        // The label with the total is updated whenever the price or the number changes.
         follow(*this, [this] { return int64_t{price()} * count.getNum(); }).tell([this](int64_t total) {
             totalLabel.text(std::to_string(total));
         });

@@ -59,5 +59,7 @@ private:
     std::optional<std::vector<int32_t>> gifts_;  // 1 for each bought gift pack, from VIP level 1 on
 };
 
+// The column with the advantages of a level, in the tables of the VIP levels and of the privileges.
+inline constexpr const char* perksColumn = "xxx";
 // Fills a list with the advantages of a level. `lines` are separated by ",".
 void showPerks(List& list, const std::string& lines);

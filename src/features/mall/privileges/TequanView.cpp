@@ -31,7 +31,7 @@ struct tequanItem : tequan_listUI {
         const Value& row = levels()[level - 1];
         setAwaditem(items, row["award_item"], row["award_num"]);
         levelLabel.text("特权" + std::to_string(level) + "级");
-        showPerks(perkList, row.s("xxx"));
+        showPerks(perkList, row.s(perksColumn));
         bool isOtherLevel = level_ != level;
         if (isOtherLevel) perkList.scrollTo(0);
         level_ = level;

@@ -91,7 +91,7 @@ private:
         shown_ = level;
         levelClip.index(level);
         power_.text(std::to_string(row()["property"][combatPower].i()));
-        showPerks(perkList, row().s("xxx"));
+        showPerks(perkList, row().s(perksColumn));
         showCondition();
         showReward();
     }

@@ -98,7 +98,8 @@ struct ShopControl : BaseControl {
         for (int32_t page : pagesWithLimits) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
-    // Stores how many items of a page are left. `npc` is the NPC who sells them, or 0.
+    // Stores how many items of a page are left, and the offers themselves, which only scripts read. `npc` is the NPC
+    // who sells them, or 0.
     void listCame(ShopList list, int32_t npc) {
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];

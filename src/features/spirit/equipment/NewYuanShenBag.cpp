@@ -80,12 +80,12 @@ void NewYuanShenBag::showGroupOf(int32_t part) {
 NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     const auto& rules = session<NewYuanShenGan>();
     Pieces worn = rules.worn(), pieces = rules.carried();
-    if (mode_ == RaiseLevel || mode_ == AddStar) return worn;  // to improve a worn spirit
-    if (mode_ == Replace) {                                    // to replace the spirit of a part
+    if (mode_ == RaiseLevel || mode_ == AddStar) return worn;
+    if (mode_ == Replace) {
         drop(pieces, [this](const Piece& piece) { return piece->part != part_; });
         return pieces;
     }
-    if (mode_ == UseUp) {  // to use up spirits; those that the player has already chosen are left out
+    if (mode_ == UseUp) {  // without those that the player has already chosen
         drop(pieces, [&](const Piece& piece) {
             return any(rules.chosenMaterial, [&](const Piece& chosen) { return chosen->id == piece->id; });
         });

@@ -22,6 +22,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         // The player has chosen a spirit, in the bag or in another window.
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
+        // A script begins an inheritance with a spirit.
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t page, const SpiritChoice& choice, std::optional<bool> begins) {
                      constexpr int32_t inheritance = 3;

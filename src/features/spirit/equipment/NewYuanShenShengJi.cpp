@@ -187,10 +187,11 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         int32_t leftToday = NewYuanShenGan::dayLimit() - *today;
         std::vector<OwnSlot> used;
         for (const Material& cell : material)
-            if (cell.isgou) used.push_back(*cell.data);
+            if (cell.isgou) used.push_back(*cell.data);  // the player has ticked this spirit
         if (used.empty()) return alertLanguage(nothingTicked);
         if (!worn) return;
-        if (worn->lucky >= maxLevel) return alertLanguage(starNeeded);
+        int32_t level = worn->lucky;
+        if (level >= maxLevel) return alertLanguage(starNeeded);
         if (leftToday <= 0) return alertLanguage(noMoreToday);
         int32_t limit = gain > leftToday ? leftToday : 0;  // 0: all of the experience counts
         MessageAlert({raising, part, used, limit}, {.cancel = true});
