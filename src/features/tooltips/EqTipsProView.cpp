@@ -48,14 +48,12 @@ void addStones(TipRows& rows, int32_t count) {
 // Adds the attributes of the piece itself, and behind each one how much of it was gained by improvements. Special
 // attributes come last, under their own title. Returns whether there are any.
 bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, const std::vector<Attribute>& gained) {
-    bool isSpecial = false, hasTitle = false;
+    bool isFirst = true, isSpecial = false;
     for (const Attribute& attribute : listed(property)) {
-        if (attribute.part >= firstSpecial && !isSpecial) {
-            isSpecial = true;
-            hasTitle = false;
-        }
-        if (!hasTitle) rows.addTitle(isSpecial ? language(specialTitle) : "基础属性");
-        hasTitle = true;
+        bool isFirstSpecial = !isSpecial && attribute.part >= firstSpecial;
+        if (isFirstSpecial) isSpecial = true;
+        if (isFirst || isFirstSpecial) rows.addTitle(isSpecial ? language(specialTitle) : "基础属性");
+        isFirst = false;
         ProView::Line line{nameOf(attribute.part, item), attribute.value};
         bool isImproved = any(gained, [&](const Attribute& other) { return other.part == attribute.part; });
         if (isImproved && !isSpecial)
@@ -72,22 +70,26 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
     if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});  // of a spirit `lucky` is the level
     Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
                               : getproperArrByFac(item.property);
+    // The part of the attributes that the player has gained at the forge and by awakening the piece.
     Value gained = MoreUtil::times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
     if (place.awakened > 0) MoreUtil::addPro(gained, ItemUtil::awakened(property, item.part, place.awakened));
     bool hasSpecial = addAttributes(rows, item, property, listed(gained));
 
+    // Adds a line to the special attributes.
     auto addSpecial = [&](const ProView::Line& line) {
         if (!hasSpecial) rows.addTitle(language(specialTitle));
         hasSpecial = true;
         rows.addLine(line).setColor(Color::RED);
     };
     if (item.cid == sureHit && EqTipsProView::artifact(item.cid) >= 0) addSpecial({nameOf(firstSpecial, item), "100%"});
-    if (!item.lucky || isSpirit) return;
+    bool hasLuck = item.lucky && !isSpirit;
+    if (!hasLuck) return;
     bool isBetter = compared && compared->lucky < item.lucky;
     addSpecial({nameOf(Strength::Luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
-// The lowest level of all holy spirits. It decides about the bonus of their set.
+// The lowest level of all holy spirits. It decides about the bonus of their set. One part of the body has no holy
+// spirit.
 int32_t lowestSpirit(const UsData& wearer) {
     int32_t lowest = INT32_MAX;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
@@ -100,11 +102,13 @@ bool isDressedForSpirits(const UsData& wearer) {
         if (index != ShengLingControl::without && !wearer.wornAt(index)) return false;
     return true;
 }
-// Adds the bonus for the lowest level of the holy spirits. If this level has none, the first bonus is shown in grey.
+// Adds the bonus that the player gets for the lowest level of his holy spirits. If this level brings no bonus, the
+// bonus of the first level that has one is shown in grey.
 void addSpiritSet(TipRows& rows, const WornPlace& place) {
     int32_t lowest = lowestSpirit(*place.wearer), level = std::max(lowest, 1);
+    bool isReached = lowest >= 1;
     rows.addTitle("圣灵套装");
-    rows.addText("全身圣灵到达圣灵: " + std::to_string(level)).color(lowest >= level ? Color::WHITE : Color::GRAY);
+    rows.addText("全身圣灵到达圣灵: " + std::to_string(level)).color(isReached ? Color::WHITE : Color::GRAY);
     bool hasBonus = ShengLingControl::rowOf(level)["skill_id"].size() > 0;
     bool isActive = hasBonus && isDressedForSpirits(*place.wearer);
     int32_t firstWithBonus = ShengLingControl::rowOf(1)["taozhuang_lvl"][0].i();
@@ -171,7 +175,7 @@ void addEnhancement(TipRows& rows, const WornPlace& place) {
 
 // The additional attributes as lines of text. An item may have only a part of their values: `rate` is the percentage.
 // Attributes that are percentages themselves, or that are unique, always have their whole value.
-std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& attributes, int32_t rate) {
+std::vector<ProView::Line> linesOf(const std::vector<Washed>& attributes, int32_t rate) {
     std::vector<ProView::Line> lines;
     for (const Washed& washed : attributes) {
         bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
@@ -185,7 +189,7 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     int32_t rate = table("item")[item.cid].i("xilian_rate");
     if (rate <= 0 || place.washed.empty() || place.washed[0].value <= 0) return;
     rows.addTitle(language(additionalAttributes));
-    for (const ProView::Line& line : getXiLianPartValue(place.washed, rate)) rows.addLine(line);
+    for (const ProView::Line& line : linesOf(place.washed, rate)) rows.addLine(line);
 }
 
 }  // namespace
@@ -201,10 +205,11 @@ int EqTipsProView::artifact(int32_t cid) {
     return -1;
 }
 
-// Each of the called functions adds its own title, and nothing if it doesn't apply to the item.
+// Calls a function for each section of the text, from top to bottom. Each of them adds its own title, or nothing if the
+// section doesn't apply to the item.
 void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     constexpr int32_t setTitle = 10086;
-    if (place.index) addStones(rows, place.stones);
+    if (place.index) addStones(rows, place.stones);  // the gems in the part of the body on which the piece is worn
     addOwn(rows, item, place, compared);
     addPearl(rows, item);
     if (place.spirit > 0) addSpirit(rows, item, place);
@@ -213,11 +218,12 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     addPearlShare(rows, item);
     addEnhancement(rows, place);
     addWashed(rows, item, place);
-    if (auto suit = getVosuitInfo(item)) {
+    // The set of equipment to which the piece belongs, and the set of awakened pieces (启灵).
+    if (auto suit = suitOfItem(item)) {
         rows.addTitle(language(setTitle) + " " + suit->name);
         addSuit(rows, *suit, item.job);
     }
-    if (auto suit = qilingTaoZhuan(item)) {
+    if (auto suit = awakenedSuit(item)) {
         rows.addTitle("启灵属性 " + suit->name);
         addSuit(rows, *suit, item.job);
     }
@@ -255,7 +261,7 @@ const OfferMember fills[] = {{"setData",
                                   rows.removeAllChild();
                                   rows.addProperty(property, job);
                               }}};
-const OfferAs washedLines("EqTipsProView.getXiLianPartValue", getXiLianPartValue);
+const OfferAs washedLines("EqTipsProView.getXiLianPartValue", linesOf);
 const OfferAs spirits[] = {
     {"ShengLingControl.shengLingData", Told{levels<false>}},
     {"ShengLingControl.getMinLv", getMinLv<false>},

@@ -1,7 +1,8 @@
 #pragma once
 #include "screens/widgets/TapAway.h"
 
-// A window without buttons that the player only reads. A tap closes it, wherever it is. A moving finger scrolls.
+// A window without buttons that the player only reads. A tap anywhere on the screen closes it. A moving finger doesn't,
+// because it scrolls the text.
 //   struct SetTip : Glance<taozhuangUI> { ... };
 template <class Layout> class Glance : public Layout {
 public:

@@ -34,7 +34,8 @@ void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
     constexpr int32_t gives = 1, putIn = 1016230, takeOut = 1016232;
     if (!item) return;
     auto most = static_cast<int>(item->counts);
-    if (type != gives) {  // the player pays for the items with the points that he has earned in the guild
+    bool takesOut = type != gives;
+    if (takesOut) {  // he pays with the points that he has earned in the guild; an item without a price stays there
         int32_t price = item->juanxian;
         most = price ? std::min(session<UserData>().hcData.gongxian / price, most) : 0;
     }
@@ -47,7 +48,7 @@ void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
     };
     auto& dialog = session<MobileSplitView>();
     dialog.showData(item, {move, OwnSlot(*item), type}, most);
-    dialog.nameLabel.text(language(type == gives ? putIn : takeOut, item->name));
+    dialog.nameLabel.text(language(takesOut ? takeOut : putIn, item->name));
 }
 const OfferAs guildStore[] = {{"HanghuiTiquView.setMaxNum", setMaxNum}, {"HanghuiTiquView.showData", showData}};
 const OfferAs anyStack[] = {

@@ -73,7 +73,7 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
     // Shows the bonus of the reached level and that of the next one.
-    void refreshView(int32_t level) {
+    void showBonuses(int32_t level) {
         const Value& levels = thresholds();
         auto next = std::ranges::find_if(levels.items(), [=](const Value& other) { return other.i() > level; });
         bool isTop = next == levels.items().end();
@@ -124,7 +124,7 @@ struct SetNotices : BaseControl {
         if (suit && any(waiting, [=](const Notice& notice) { return notice.suit == suit; })) return;
         if (type != SpiritSet) add<TaoZhuangActivated>(suit)->setData(type, value);
         else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
-            add<ShengLingTaoZhuangActivated>()->refreshView(value);
+            add<ShengLingTaoZhuangActivated>()->showBonuses(value);
         next();
     }
     template <class Set> std::shared_ptr<Set> add(int32_t suit = 0) {

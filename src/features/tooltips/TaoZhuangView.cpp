@@ -36,12 +36,14 @@ std::string titleOf(LevelSuits::Kind kind) {
 std::vector<std::pair<int32_t, int32_t>> placesOf(LevelSuits::Kind kind, const UsData& player) {
     constexpr int32_t enhancedParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11}, starParts[] = {15, 17, 18, 16, 12};
     std::vector<std::pair<int32_t, int32_t>> places;
-    if (kind == LevelSuits::Enhanced)
-        for (int32_t level : levelsOf(kind, player)) places.push_back({enhancedParts[places.size()], level});
+    if (kind == LevelSuits::Enhanced) {
+        auto levels = levelsOf(kind, player);  // one for each of `enhancedParts`
+        for (size_t i = 0; i < levels.size(); ++i) places.push_back({enhancedParts[i], levels[i]});
+    }
     if (kind == LevelSuits::Stars) {
         auto worn = wornBy(player, 0);
-        for (auto part : starParts) {
-            auto index = static_cast<size_t>(part - 1);
+        for (int32_t part : starParts) {
+            auto index = static_cast<size_t>(part - 1);  // parts count from 1
             bool isWorn = index < worn.size() && worn[index];
             places.push_back({part, isWorn ? worn[index]->jielvl : 0});
         }
@@ -144,8 +146,8 @@ private:
         }
         rows.addText(language(explanations[kind - LevelSuits::Worn]));
     }
-    // Shows the reached step and the next one. Before the first step only that one is shown. Returns whether there are
-    // two steps.
+    // Shows the step that the player has reached, and the next one. If he hasn't reached any, only the first step is
+    // shown. Returns whether two steps are shown.
     bool showProgress(const UsData& player, LevelSuits::Kind kind) {
         auto steps = LevelSuits::steps(kind);
         auto levels = levelsOf(kind, player);
@@ -188,7 +190,7 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
                                               LevelSuits::Divine);
         });
     }
-    // Shows the sets of a player, who can be another one.
+    // Shows the three sets of the player himself or of another player.
     void showView(const UsData& player) {
         auto* viewed = dynamic_cast<const ViewedPlayer*>(&player);
         other = viewed ? viewed->shared_from_this() : nullptr;
@@ -197,6 +199,7 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
             sets[column]->setIndex(column, player);
             textHeight = std::max(textHeight, sets[column]->height());
         }
+        // The window gets the height of the longest text.
         double change =
             fitHeight(*setPanel[0], textHeight, highest,
                       {this, &backgroundImage, frameImage[0], frameImage[1], frameImage[2], setPanel[1], setPanel[2]});

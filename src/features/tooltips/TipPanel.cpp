@@ -44,13 +44,17 @@ TipPanel::TipPanel() : rows_(textPanel.addChild<TipRows>()) {
     click(actionButton2, [this] { act(1); });
     click(actionButton3, [this] { act(2); });
     click(insureButton, [this] {
-        if (Hooks::insure(item_)) close();
+        bool canBeInsured = Hooks::insure(item_);
+        if (canBeInsured) close();
     });
+    // The level is red until the player has reached it.
     ::follow(*this, [this] { return item_ ? levelColor(*item_) : reachedColor; }).tell([this](uint32_t color) {
         levelLabel.color(color);
     });
 }
 
+// Removes the texts and pictures of the previous item, and fills the tip for the new one. The class for this kind of
+// item decides about the texts, in fill(), and about the buttons, in actions().
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,
                        std::shared_ptr<const EquipVO> compared) {
     item_ = item;
@@ -85,7 +89,8 @@ void TipPanel::title(const PropsVO& item, const std::string& name) {
     typeLabel.text(table("item")[item.cid].s("type_name"));
 }
 
-// The class and the level are red if the player can't use the item.
+// Shows the name of the item, and for which class, sex and level it is. The class is red if the item isn't for the
+// player. The colour of the level is set by the constructor, because it changes when he reaches the level.
 void TipPanel::head(const PropsVO& item, const std::string& name) {
     constexpr int32_t classNames = 10071, sexNames = 10003;  // followed by the texts for each class and sex
     title(item, name);
@@ -103,7 +108,7 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
 
 void TipPanel::showLooks(const PropsVO& item) {
     const Value& looks = table("item")[item.cid]["tips_waiguan"];
-    if (looks.size()) addTexiao().showOtherClip(looks[0].s(), true, looks[1].d(1), item.type);
+    if (looks.size()) addSide().showOtherClip(looks[0].s(), true, looks[1].d(1), item.type);
 }
 
 void TipPanel::showTimeLeft(const PropsVO& item) {
@@ -114,7 +119,7 @@ void TipPanel::showTimeLeft(const PropsVO& item) {
 }
 
 // Puts the pictures on the left or on the right of the tip, one above the other. The first one stands at the bottom.
-void TipPanel::setTexiaoLeft(bool isLeft) {
+void TipPanel::putSides(bool isLeft) {
     double bottom = height();
     for (TipsTeXiao* side : sides_) {
         side->setPosition(isLeft ? -side->width() : width(), bottom - side->height());
@@ -165,7 +170,7 @@ void TipPanel::arrange() {
     backgroundImage.height(bottom);
     height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
-    setTexiaoLeft(false);
+    putSides(false);
 }
 
 void TipPanel::act(size_t button) {

@@ -27,10 +27,10 @@ public:
     const std::shared_ptr<const EquipVO>& compared() const { return compared_; }
 
     bool isBeside = false;  // this is the tip of the worn equipment, beside that of the tapped one
-    // isShowTexiao() returns whether there are pictures beside the tip. setTexiaoLeft() puts them on its left or on its
+    // hasSides() returns whether there are pictures beside the tip. putSides() puts them on its left or on its
     // right side.
-    bool isShowTexiao() const { return !sides_.empty(); }
-    void setTexiaoLeft(bool isLeft);
+    bool hasSides() const { return !sides_.empty(); }
+    void putSides(bool isLeft);
 
 protected:
     virtual void fill() = 0;  // adds the texts for the kind of item
@@ -40,7 +40,7 @@ protected:
     void title(const PropsVO& item, const std::string& name);
     void head(const PropsVO& item, const std::string& name);  // also with the class, sex and level that it needs
     // Adds a picture beside the tip.
-    template <class Side = TipsTeXiao> Side& addTexiao() {
+    template <class Side = TipsTeXiao> Side& addSide() {
         auto side = makeObject<Side>();
         addChild(side);
         sides_.push_back(side.get());

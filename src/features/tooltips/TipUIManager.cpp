@@ -68,6 +68,8 @@ struct TipUIManager : Owner {
         auto compared = comparable(item, from);
         hasButtons = buttons;
         shown->setData(item, buttons, from, compared);
+        // With the type "beside" a touch beside the tip has closed it. When the finger is lifted, lookOn() opens the
+        // tip of the item there.
         shown->closeHandler(then([this](const std::string& type) {
             if (type == "beside") UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
         }));
@@ -102,6 +104,9 @@ struct TipUIManager : Owner {
         shown->addChild(worn);
     }
 
+    // Puts the tip into its place. With a second tip beside it, it stands right of the middle. While a wide panel is
+    // open, it stands on the other half of the screen than the tapped item. Otherwise it stays in the middle, or
+    // left of it if there are pictures on the right side of the tip.
     void place(bool isCompared, bool isEquip, const std::string& from) const {
         double middle = StageObj::startWidth / 2;
         if (isCompared) return shown->x(middle + distanceToMiddle / 2);
@@ -109,8 +114,8 @@ struct TipUIManager : Owner {
         if (from == "duihuan" || any(widePanels, isOpen)) {
             bool isItemLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
             shown->x(isItemLeft ? middle + distanceToMiddle : middle - shown->width() - distanceToMiddle);
-            if (isEquip) shown->setTexiaoLeft(isItemLeft);
-        } else if (!isEquip && shown->isShowTexiao()) shown->x(middle - shown->width() + distanceToMiddle);
+            if (isEquip) shown->putSides(isItemLeft);
+        } else if (!isEquip && shown->hasSides()) shown->x(middle - shown->width() + distanceToMiddle);
     }
 
     // Called when a tap beside the tip has closed it. If the player has tapped another item, the tip of that one opens.
@@ -142,7 +147,8 @@ const Answer isThere(Hooks::isTipShown, [] {
 });
 const TouchGuard onlyTip([](const UIPoint&) { return Hooks::isTipShown(); });
 
-// For scripts. They can also show the tip of a whole reward, or of a single prize in it: then the record has an "lb".
+// For scripts. They pass an item, or a record with the field "award_item". Such a record is a whole reward, or a single
+// prize if it also has the field "lb".
 void showGiven(ScriptValue given, ScriptValue, bool buttons, std::string from) {
     auto& tips = session<TipUIManager>();
     ScriptValue award = given.object() ? given.get("award_item") : ScriptValue();

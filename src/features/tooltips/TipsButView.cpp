@@ -132,11 +132,12 @@ std::vector<Action> actionsInStore(const DragVO& item) {
         actions.push_back(TipsButView::Destroy);
     return actions;
 }
-// What the player can do with an item in his bag. While a store is open, he can only move it there.
+// What the player can do with an item in his bag. While a store is open, he can only move it there. `use` is the action
+// for using this item: Use or Wear.
 std::vector<Action> actionsInBag(const DragVO& item, Action use) {
     const Value& row = rowOf(item);
     auto* equip = dynamic_cast<const EquipVO*>(&item);
-    bool isUsable = !equip || EqConst::canXieXia(equip->part);
+    bool isUsable = !equip || EqConst::canXieXia(equip->part);  // some parts can't be taken off or exchanged
     if (isStoreOpen()) return isUsable ? std::vector{TipsButView::Put} : std::vector<Action>();
     std::vector<Action> actions;
     if (isUsable) actions.push_back(use);
@@ -146,8 +147,9 @@ std::vector<Action> actionsInBag(const DragVO& item, Action use) {
     if (item.counts > 1) actions.push_back(TipsButView::Split);
     bool isThing = !equip && !dynamic_cast<const GemVO*>(&item);
     bool canSell = isOwn && isThing && !item.bind && row["price"][0].i();
+    bool canThrowAway = equip || row.b("destroy");
     if (canSell) actions.push_back(TipsButView::Sell);
-    else if (equip || row.b("destroy")) actions.push_back(item.bind ? TipsButView::Destroy : TipsButView::Drop);
+    else if (canThrowAway) actions.push_back(item.bind ? TipsButView::Destroy : TipsButView::Drop);
     return actions;
 }
 }  // namespace

@@ -43,8 +43,10 @@ struct TipsEquipNewView : TipPanel {
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
         wornLabel.visible(SequenceUtil::isBodySeq(shown.id));
+        // Medals and pieces with stars show their tier in place of the level, unless they need a rebirth.
         bool hasTier = shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part);
-        if (shown.uselvl <= 0 || (hasTier && !shown.tranLvl())) showTier(shown);
+        bool needsNoLevel = shown.uselvl <= 0, needsRebirth = shown.tranLvl() != 0;
+        if (needsNoLevel || (hasTier && !needsRebirth)) showTier(shown);
         showKind(shown);
         insuranceLabel.text("已投保" + std::to_string(shown.jianding) + "次");
         showPower(shown, place);
@@ -81,7 +83,7 @@ struct TipsEquipNewView : TipPanel {
         showIf(shown.part >= 58 && shown.part <= 61, divineFeatherLabel);
         showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, featherLabel);
     }
-    // Shows the tier in place of the level, for equipment that needs no level.
+    // Shows the tier in place of the level.
     void showTier(const EquipVO& shown) {
         constexpr int32_t tier = 100712;
         showIf(shown.equip_lvl > 0, levelCaption, levelLabel);
@@ -104,10 +106,10 @@ struct TipsEquipNewView : TipPanel {
         const Value& row = table("fight_sundry")[effectsOfTiers];
         const Value &tiers = row["lvl"], &effects = row["effect"];
         for (int i = 0; i < static_cast<int>(effects.size()); ++i)
-            if (tiers[i].i() == shown.jielvl) showEffect(addTexiao(), effects[i].s(), shown.jielvl);
+            if (tiers[i].i() == shown.jielvl) showEffect(addSide(), effects[i].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
-        auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
-        if (set && !set->effect.empty()) showEffect(addTexiao<TipQiLingTeXiao>(), set->effect, set->needed);
+        auto set = isWorn ? awakenedSuit(shown) : std::nullopt;
+        if (set && !set->effect.empty()) showEffect(addSide<TipQiLingTeXiao>(), set->effect, set->needed);
     }
     static void showEffect(auto& side, const std::string& effect, int32_t tier) {
         side.setType(0);
@@ -126,8 +128,9 @@ struct TipsEquipNewView : TipPanel {
         for (int i = 1; i < static_cast<int>(shown.huishou.size()); ++i)
             lines.push_back("回收：" + amount(shown.huishouNum[i].d()) + nameOf(shown.huishou[i].i()));
         if (shown.juanxian) lines.push_back("捐献：" + amount(shown.juanxian) + "贡献");
-        const Value& part = row["fj_item"][0];
-        if (!part.isNull()) lines.push_back("分解：" + nameOf(part.i()) + "x" + amount(row["fj_num"][0].d()));
+        const Value& dismantled = row["fj_item"][0];
+        if (!dismantled.isNull())
+            lines.push_back("分解：" + nameOf(dismantled.i()) + "x" + amount(row["fj_num"][0].d()));
         for (const std::string& line : lines) rows_.addText(colored("#C9B48C", line));
     }
 };

@@ -54,11 +54,13 @@ struct TipsPropsNewView : TipPanel {
         rows_.addTitle("获取途径");
         auto& row = rows_.add<HBox>();
         row.space(8);
-        size_t count = std::min<size_t>(names.size(), 4);
+        constexpr size_t mostButtons = 4;
+        constexpr double usualWidth = 106, narrowWidth = 79;
+        size_t count = std::min<size_t>(names.size(), mostButtons);
         for (size_t i = 0; i < count; ++i) {
             auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
             button.labelSize(18);
-            button.setSize(count > 3 ? 79 : 106, 42);
+            button.setSize(count == mostButtons ? narrowWidth : usualWidth, 42);
             button.name = links.items()[i].s();
             click(button, [clicked = &button] { TaskUtil::exeStr(clicked->name); });
         }

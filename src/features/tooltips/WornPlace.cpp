@@ -64,7 +64,8 @@ int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
     return std::min(level, table("item")[item.cid].i("qilinglvl_max"));
 }
 
-// An item of another player has the slot in `basouIndex`, because `id` is only for the player's own slots.
+// Finds the part of the body on which the item is worn, and the improvements of this part. An item of another player
+// has its slot in `basouIndex`, because `id` is only for the player's own slots.
 WornPlace placeOf(const EquipVO& item) {
     bool isOther = item.other != 0;
     int32_t seq = isOther ? item.basouIndex : item.id;
@@ -96,7 +97,8 @@ std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
     return worn;
 }
 
-// Gems, enhanced and awakened parts are counted here. For the other kinds it is the worn equipment itself.
+// Returns the levels that count for a kind of set: those of the gems, of the enhanced parts or of the awakened parts.
+// For all other kinds these are the levels of the worn equipment itself.
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
     std::vector<int32_t> levels;
     if (kind == LevelSuits::Stones) {

@@ -9,8 +9,9 @@ namespace {
 // The window about the player's advantages over other classes: his suppression (压制) of each class, and his resistance
 // (抗性) against it. If another player is viewed, his values stand beside them, with arrows for the differences.
 struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
-    // `player` can be the player himself. Then only his own values are shown.
-    void showText1(const UsData& player) {
+    // Shows the player's own values for the suppression (`zhiyz`) and the resistance (`zhidk`), and beside them those
+    // of `player`. If `player` is the player himself, there is only one column.
+    void showFor(const UsData& player) {
         const UsData& me = myself();
         bool isOther = player.id != me.id;
         otherNameLabel.text(player.nickname);
@@ -18,7 +19,8 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
         fill(ownResistanceLabel, me.zhidk);
         fill(otherSuppressionLabel, player.zhiyz);
         fill(otherResistanceLabel, player.zhidk);
-        width(isOther ? 520 : 320);
+        constexpr double widthForTwo = 520, widthForOne = 320;
+        width(isOther ? widthForTwo : widthForOne);
         backgroundImage.width(width());
         lineImage.width(width() - 20);
         showIf(isOther, otherNameLabel);
@@ -42,7 +44,7 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
 };
 
 const Answer suppression(User_eq::showSuppression,
-                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
+                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showFor(player); });
 
 const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* creature) {
     if (auto* player = dynamic_cast<const UsData*>(creature)) User_eq::showSuppression(*player);

@@ -13,6 +13,7 @@
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 
+// Reads the skills that a set brings from its row in the table. `levels` is the name of the column with their levels.
 // Some rows have a list of skills, and others a single one.
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
@@ -55,15 +56,16 @@ std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t
     return suit;
 }
 
-std::optional<Suit> getVosuitInfo(const EquipVO& item) {
+std::optional<Suit> suitOfItem(const EquipVO& item) {
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
     return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
 }
 
-// Finds the highest step that the owner has completed. The steps are sorted by their level, so it is the last one. If
-// he has completed none, the first step is returned.
-std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
+// Returns the set of awakened pieces (启灵) to which an item of the divine outfit belongs. The set has steps, sorted by
+// the sum of levels that they need. The result is the highest step that the item's owner has completed, or else the
+// first one.
+std::optional<Suit> awakenedSuit(const EquipVO& item) {
     if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
     auto owner = item.userData.lock();
     auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
@@ -99,10 +101,11 @@ struct Shown : Owner {
     int32_t sex = 0;
     bool isOther = false;  // for awakened sets: they are counted for the player viewed last
 };
-// The set of an item as a record; empty if it belongs to none. `worn` is the equipment for which it is counted.
+// The set of an item as a record; empty if it belongs to none. `worn` is the equipment for which the set is counted.
+// Without it, that is the equipment in `Shown`, or else that of the item's owner.
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
+    auto suit = equip ? suitOfItem(*equip) : std::nullopt;
     if (!suit) return {};
     const Shown& shown = session<Shown>();
     if (!worn || worn->empty()) worn = shown.worn;

@@ -28,10 +28,10 @@ struct UsData;
 // Empty if there is no such set.
 std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t set = 0);
 // The set to which an item belongs, with the pieces that the item's owner wears. Empty if it belongs to none.
-std::optional<Suit> getVosuitInfo(const EquipVO& item);
+std::optional<Suit> suitOfItem(const EquipVO& item);
 // The set of awakened pieces for an item of the divine outfit: the highest one that its owner has completed, or else
 // the first one. Empty for an item that can't be awakened.
-std::optional<Suit> qilingTaoZhuan(const EquipVO& item);
+std::optional<Suit> awakenedSuit(const EquipVO& item);
 std::string missingLevels(int32_t needed, int32_t have);
 // Adds the pieces of a set and its bonus for a class.
 void addSuit(TipRows& rows, const Suit& suit, int32_t job);

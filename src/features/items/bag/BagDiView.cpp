@@ -31,6 +31,7 @@ struct BagDiView : beibaodiUI {
     BagDiView() {
         tab.addBtnArr(
             {&bagButton, outfitButton.get(), &recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton});
+        // In the zombies' siege only the first tab can be used.
         follow(*this, isSurvival).tell([this](bool isInSiege) {
             for (Button* button : {&recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton})
                 button->disabled(isInSiege);
@@ -38,16 +39,19 @@ struct BagDiView : beibaodiUI {
         });
         // This red dot isn't a RedDot rule, because then the bag's button on the main screen would show it too.
         follow(synthesisButton, canSynthesize).tell([button = &synthesisButton](bool isOn) {
-            showTishi(*button, isOn, button->width() - 24, -2);
+            constexpr double dotWidth = 24, dotTop = -2;
+            showTishi(*button, isOn, button->width() - dotWidth, dotTop);
         });
     }
 
     // In the zombies' siege the player has a separate bag, and can't use the other tabs.
     static bool isSurvival() { return myself().sceneId == Map_SangShi; }
-    static bool canSynthesize() { return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan(); }
+    static bool canSynthesize() {
+        return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::canMakeAny();
+    }
 
     void opened() override { tab.setindex(isSurvival() ? Things : index, true); }
-    // Shows the page for a tab.
+    // Shows the page for a tab, and tells the page which tab it is.
     void showPage(int index) {
         const Screen<UIBase3D>* page = pages[index];
         std::shared_ptr<UIBase3D>& view = createdPages[page];
@@ -56,8 +60,8 @@ struct BagDiView : beibaodiUI {
             pageBox.removeAllChild();
             pageBox.addChild(view);
         }
-        // The tip of an item can open the dialog to dismantle this item. Then the page gets the item's slot instead of
-        // the tab.
+        // The tip of an item has a button that opens the dialog to dismantle this item. Then the item is in `tag`, and
+        // the page gets its slot instead of the tab.
         auto* item = std::any_cast<ItemTag>(&tag);
         bool hasItem = page == &dismantling && item && item->pro;
         view->dataSource(hasItem ? item->pro->id : index);

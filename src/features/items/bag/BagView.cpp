@@ -41,15 +41,18 @@ const Growth storeGrowth{"storage_num", "vip_item", "cangkugezi", [] { return my
 // enlarges the container. The last row of them begins with a mark that names the level.
 std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     const Value& levels = table("VIP")[growth.levels];
-    int32_t next = growth.level();  // the index of the next level's row
+    int32_t next = growth.level();  // the index of the next level's row, because the list begins with level 1
     while (next < static_cast<int32_t>(levels.size()) && !levels[next].i(growth.more)) ++next;
     if (levels[next].isNull()) return {};
-    int32_t count = table("init")[1].i(growth.base) + levels[next].i(growth.more) - length;
+    constexpr int32_t cellsInRow = 5;
+    int32_t lengthAtNext = table("init")[1].i(growth.base) + levels[next].i(growth.more);
+    int32_t count = lengthAtNext - length;
     std::vector<Hooks::Item> cells;
     for (int32_t i = 0; i < count; ++i) {
         int32_t kind = ItemConst::LOCK;
-        if (i == count - 5) kind = growth.mark + next;
-        if (i == count - 4) kind = ItemConst::KAI;
+        int32_t lastRow = count - cellsInRow;
+        if (i == lastRow) kind = growth.mark + next;
+        if (i == lastRow + 1) kind = ItemConst::KAI;  // the word "开" (unlocks) behind the level
         cells.push_back(std::make_shared<DragVO>(kind));
     }
     return cells;
@@ -73,10 +76,13 @@ template <class Layout> struct Store : Layout {
 
     virtual void refill() {
         std::vector<Hooks::Item> shown;
-        int category = filters.index();  // 0: all items
-        for (const auto& item : items())
-            if (!category || (item && table("item")[item->cid].i("item_fenlei") == category)) shown.push_back(item);
-        if (!category) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
+        int category = filters.index();
+        bool isAll = category == 0;  // then the empty slots and the locked ones are shown too
+        for (const auto& item : items()) {
+            bool isInCategory = item && table("item")[item->cid].i("item_fenlei") == category;
+            if (isAll || isInCategory) shown.push_back(item);
+        }
+        if (isAll) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
         panel.setData(shown);
     }
 };
@@ -116,8 +122,10 @@ struct BagView : Store<beibaoUI> {
     BagView() {
         pointedAt.mouseEnabled = false;
         panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
+        // After a change of the player's quest the arrow may have to point at another item.
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         equipmentView.init(true, "juese", true);
+        // A tap on a currency shows where the player gets it.
         for (Image* purse : {&moneyIcon, &ingotsIcon, &pointsIcon})
             click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(sortButton, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
@@ -125,7 +133,7 @@ struct BagView : Store<beibaoUI> {
         // The bag, its size or an item in it has changed.
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
-        // The worn equipment has changed. Then other items in the bag may be better than it.
+        // The worn equipment has changed. The cells of the bag have marks for better equipment, which are updated.
         addEvent(Events::r_bodyListdata, &BagView::showWorn);
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
@@ -151,6 +159,7 @@ struct BagView : Store<beibaoUI> {
         }
         if (item && !arrow->parent()) doFrameOnce(2, &BagView::point);
     }
+    // Puts the arrow on the cell of this item, unless the player has scrolled it away.
     void point() {
         const ListItem* item = wantedCell();
         UIBase3D* cell = item ? panel.getCell(item->index) : nullptr;
@@ -163,6 +172,7 @@ struct BagView : Store<beibaoUI> {
         pointedAt.setSize(cell->width(), cell->height());
         arrow->showDis(pointedAt, NewbieView::Left);
     }
+    // The cell with the item that the player is to use for his quest; null if the list doesn't have it.
     const ListItem* wantedCell() {
         auto& cells = panel.getDataArr();
         auto found = std::ranges::find_if(
@@ -188,7 +198,7 @@ struct BagView : Store<beibaoUI> {
         } else showWorn();
         if (tab.i() == Outfit) equipmentView.setPage(User_zb::Divine);
         updataMoney();
-        pointedTo = {};
+        pointedTo = {};  // so that guide() scrolls to the wanted item again
         arrow->removeFromParent();
         filters.setindex(0, true);
     }

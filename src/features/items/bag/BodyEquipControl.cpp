@@ -25,19 +25,20 @@ const Refusal partLevels(Silent, {listPartLevels});
 struct BodyEquipControl : BaseControl {
     enum Wearer : int32_t { Player, Hero };
     BodyEquipControl() {
-        // equipment of the player and of his hero
-        addEvent(Events::s_addequip, &BodyEquipControl::s_add);
-        addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
+        // Equipment of the player and of his hero is put on or taken off.
+        addEvent(Events::s_addequip, &BodyEquipControl::putOn);
+        addEvent(Events::s_deletequip, &BodyEquipControl::takeOff);
         addEvent(Events::s_deletnyequip,
                  [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
         reply(wearItem, &BodyEquipControl::worn);
-        // gear for the mount (马具)
+        // Gear for the mount (马具). The answer of the server has no body: the client itself remembers the command, and
+        // whether the player has tapped for it.
         addEvent(Events::s_zhuangbeimaju,
                  [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
         reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
-        // the enhanced parts of the body
+        // The levels of the enhanced parts of the body have come.
         reply(listPartLevels, &BodyEquipControl::partLevelsCame);
     }
     void start() override {
@@ -50,6 +51,7 @@ struct BodyEquipControl : BaseControl {
         int32_t part = table("item")[item->cid].i("part");
         NewSoundControl::getInstance().playAudio("bodyClick");
         // The server doesn't report a new outfit in the wardrobe, so the client asks for the wardrobe's content.
+        // The parts of these outfits have the numbers 111 to 199, 211 to 299 and so on.
         bool isInWardrobe = part > 100 && part % 100 > 10;
         if (isInWardrobe) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
         if (isTapped) showWearer(part);
@@ -63,7 +65,7 @@ struct BodyEquipControl : BaseControl {
         SendEvent(Events::up_equipt_partdate, levels.owner);
     }
 
-    void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
+    void putOn(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
         OwnSlot slot = *equip;
         bool isInSiege = slot.told != equip->id;  // only there slots are sent with other numbers
@@ -71,7 +73,7 @@ struct BodyEquipControl : BaseControl {
         else con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
     // Takes equipment off a part. Without `seq` it is what the player wears there with his present class.
-    void s_delete(int32_t part, std::optional<int32_t> seq) {
+    void takeOff(int32_t part, std::optional<int32_t> seq) {
         const auto& classes = session<UserData>().funArr;
         int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
         con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : worn));

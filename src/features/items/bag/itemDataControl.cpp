@@ -48,7 +48,7 @@ void sendSpecialEvents(const ItemUpdateVO& change) {
     if (container == Container::sBag) {
         if (cid == demonBook) SendEvent(Events::updateLudraBook);
         if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
-        if (UIopenManager::isOpen("hanghui")) SendEvent(Events::setCangkubag);
+        if (UIopenManager::isOpen("hanghui")) SendEvent(Events::setCangkubag);  // for the guild's window
     } else if (container == Container::sZhenbao) {
         if (isAdded) SendEvent(Events::addzhanshenequ, change);
         else SendEvent(Events::deletezhanshenequ, change.seq - Container::sZhenbao);
@@ -62,9 +62,9 @@ const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
 struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
-        addEvent(Events::s_useitem, &itemDataControl::useitem);
+        addEvent(Events::s_useitem, &itemDataControl::useStack);
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
-        addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
+        addEvent(Events::s_buynpcshop, &itemDataControl::buyFromMerchant);
         addEvent(Events::s_chaifen, [this](const SlotCount& part) {
             con.Send(splitItem, SlotCount{part.id.of(0), part.counts});
         });
@@ -88,7 +88,7 @@ struct itemDataControl : BaseControl {
         reply(listContainer, [this](const ContainerList& list) { listCame(list); });
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         reply(lostItems, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
-        reply(useItem, [this](const ItemCount& used) { returnUse(used); });
+        reply(useItem, [this](const ItemCount& used) { itemUsed(used); });
         // A refused item has no cooldown.
         refused(useItem, [](int32_t, const Asked<UseItem>& command) {
             if (auto item = session<ItemDataManager>().getVobyseq(command->seq.told))
@@ -122,8 +122,8 @@ struct itemDataControl : BaseControl {
     }
     void askFor(int32_t container) { con.Send(listContainer, toldNumber(container)); }
 
-    void useitem(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
-                 std::optional<int32_t> temporary, std::optional<int32_t> index) {
+    void useStack(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
+                  std::optional<int32_t> temporary, std::optional<int32_t> index) {
         auto item = slot.find();
         if (!item) return;
         int32_t id = ItemUses::jinZhuanId(item->cid);
@@ -155,27 +155,30 @@ struct itemDataControl : BaseControl {
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
-    void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
+    void buyFromMerchant(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
         con.Send(buyFromNpc, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
     }
 
-    // Stores the content of a container, which the server has sent.
+    // Stores the content of a container, which the server has sent, and tells the windows that show it.
     void listCame(const ContainerList& list) {
-        if (list.container == Container::sSangShiBody) return undress();
+        bool isEquipmentOfSiege = list.container == Container::sSangShiBody;
+        if (isEquipmentOfSiege) return undress();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
-        // The player has entered or left the siege since the client asked for this list.
+        // A list is ignored if the player has entered or left the siege since the client asked for it.
         if (toldNumber(container) != list.container) return;
+        // The bottles in the bag contain how many were drunk today, so this is read from them again.
         if (list.container == Container::sBag) session<ItemUses>().drunk->clear();
         ItemDataManager::Items items = itemsOf(list);
 
         auto& store = session<ItemDataManager>();
-        std::set<int32_t> changedKinds;
+        std::set<int32_t> changedKinds;  // all kinds of items that are in the old or in the new list
         for (const ItemDataManager::Items* content : {&store.getContainer(container), &std::as_const(items)})
             for (const auto& item : *content)
                 if (item) changedKinds.insert(item->cid);
         store.setContainer(container, items);
-        if (store.sorting.erase(container)) ++store.order;
+        bool wasSorted = store.sorting.erase(container) > 0;
+        if (wasSorted) ++store.order;
 
         if (SequenceUtil::isBodySeq(container)) askForNextClass(container);
         else sendListEvents(container, items, list.length);
@@ -197,26 +200,32 @@ struct itemDataControl : BaseControl {
         }
         return items;
     }
-    // Tells the windows that show a container that it has come.
+    // Sends the events for a container whose content has come, so that the windows show it. Each container has its own
+    // events, because scripts know them by these names.
     static void sendListEvents(int32_t container, const ItemDataManager::Items& items, int32_t length) {
         switch (container) {
             case Container::sBag:
                 for (EventOf<> event : {Events::r_bagListdata, Events::fubenfubendata, Events::eqdata_update})
                     SendEvent(event);
                 break;
+            // the warehouse, and that of the guild
             case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;
             case Container::shcCangku: SendEvent(Events::setCangkulist, items, length); break;
+            // the worn treasures and spirits
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
             case Container::YuanXQ:
                 SendEvent(Events::r_yuanbagdata);
                 SendEvent(Events::up_yuanshentujiantishi);
                 break;
+            // the wardrobe
             case Container::shizhuang: SendEvent(Events::r_shizhuang); break;
+            // the gems in the equipment of the player, and of his hero
             case Container::hunshi:
                 SendEvent(r_hunshishuzu);
                 SendEvent(Events::r_hunshigantan);
                 break;
             case Container::nybaoshi: SendEvent(r_hunshishuzu); break;
+            // what the player has won in the treasure hunt
             case Container::sbaozang: SendEvent(Events::baozanglistData, items, length); break;
         }
     }
@@ -234,7 +243,9 @@ struct itemDataControl : BaseControl {
     // Asks for the equipment of the player's next class, when that of the class before has come. After the last class
     // it shows the equipment, and asks for the bag.
     void askForNextClass(int32_t container) {
-        size_t next = static_cast<size_t>(container - Container::sBody) / 100 + 1;
+        // The equipment of each class begins 100 slots after that of the class before.
+        constexpr size_t slotsOfClass = 100;
+        size_t next = static_cast<size_t>(container - Container::sBody) / slotsOfClass + 1;
         size_t classes = std::min(session<UserData>().funArr.size(), std::size(SequenceUtil::funSeqArr));
         if (next < classes) return con.Send(listContainer, SequenceUtil::funSeqArr[next]);
         session<ItemDataManager>().showWorn();
@@ -249,9 +260,10 @@ struct itemDataControl : BaseControl {
         SendEvent(shenlusuipian1);
     }
 
-    // Tells the player about all new items, and then stores them.
+    // Tells the player about all new items, and then stores them. Items of a reward are shown in a window, others in a
+    // line of text.
     void itemsCame(const ItemsCame& push) {
-        bool isReward = push.reason == Came::Reward;
+        bool isReward = push.reason == Came::Reward, isPrize = push.reason == Came::Prize;
         bool isSilent = push.reason >= Came::Silent;
         std::vector<ItemUpdateVO> changes;
         for (const CameItem& came : push.items) {
@@ -259,9 +271,10 @@ struct itemDataControl : BaseControl {
             if (!item) continue;
             session<ItemUses>().arrived(item);
             changes.push_back({ItemUpdateVO::ADD, push.reason, item->id, came.changenum, item});
-            if (!isReward && !isSilent)  // a reward is shown in a window instead
+            if (!isReward && !isSilent)
                 tell(languageList(reasonsOfGain, static_cast<int32_t>(push.reason)), item->name, came.changenum);
-            if (isReward || push.reason == Came::Prize) showReward(*item, came.changenum, push.reason, item->id > 0);
+            bool isMoney = item->id <= 0;  // it lies in no slot
+            if (isReward || isPrize) showReward(*item, came.changenum, push.reason, !isMoney);
             if (came.changenum > 0) tellWearer(*item);
             bool isRare = table("item")[item->cid].i("zhenxiwupin") > 0;
             if (isRare && !isSilent) showRare(copyOf(*item, came.changenum));
@@ -287,8 +300,8 @@ struct itemDataControl : BaseControl {
         copy->counts = count;
         return copy;
     }
-    // Collects the items of a reward, which may come in several messages, and shows them together. Money isn't a thing,
-    // because it lies in no slot. For a reward of money alone no window opens: a line of text tells of it.
+    // Collects the items of a reward, which may come in several messages, and shows them together. `isThing` is false
+    // for money. If a reward is only money, no window opens, because a line of text already tells the player.
     void showReward(const PropsVO& item, int32_t count, Came reason, bool isThing = true) {
         constexpr int collectingTime = 200;
         rewards_.push_back(copyOf(item, count));
@@ -355,19 +368,23 @@ struct itemDataControl : BaseControl {
     }
 
     // Called when the server has used an item.
-    void returnUse(const ItemCount& used) {
+    void itemUsed(const ItemCount& used) {
         bool isRandomScroll = used.cid == ItemConst::RandomCS_CID;
         bool isScroll = isRandomScroll || used.cid == ItemConst::CHUANSONG_CID;
         if (isScroll) avatar().stand();  // otherwise the role would walk on to its old destination
-        sound_ = isRandomScroll ? "421000010" : table("item")[used.cid].s("sound_effect");
+        constexpr const char* randomScrollSound = "421000010";
+        sound_ = isRandomScroll ? randomScrollSound : table("item")[used.cid].s("sound_effect");
         if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
         const Value& use = table("prop")[used.cid];
-        if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
-        cool(used.cid);
-        if (use["limit"].i("day_use_time") > 0) countUses(used);
+        bool isSkillBook = use["effect"]["name"].view() == "skillbook";
+        bool isLimitedPerDay = use["limit"].i("day_use_time") > 0;
+        if (isSkillBook) SendEvent(Events::upskillbooks);
+        cool(used.cid);  // starts the cooldown
+        if (isLimitedPerDay) countUses(used);
     }
-    // Counts the uses of today. The rest of the stack, which the server sends too, may already have told the new
-    // number. So the used items are added to the number before the command, and the larger number is kept.
+    // Updates how often the item was used today. The server also sends the changed stack, which contains this number.
+    // If it came first, the number is already right. So the used items are added to the number from before the command,
+    // and the larger of the two numbers is kept.
     void countUses(const ItemCount& used) {
         int32_t id = ItemUses::jinZhuanId(used.cid);
         int32_t& usesToday = (*session<ItemUses>().userNumArr)[id];

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Gear for wings or for a mount can only be put on wings or a mount of a certain tier. For other parts this is true.
+// Whether the player's wings or his mount have the tier that is needed to put this gear on them. True for all parts
+// that aren't such gear.
 bool isCarried(int32_t part) {
     constexpr int32_t tiersOfGear = 34;
     bool isForWings = EqConst::isWingPart(part);
@@ -34,7 +35,7 @@ bool isBetterForOther(const EquipVO& equip) {
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
-    // Some parts, such as the shield, are always worn and only grow. The player can't exchange them.
+    // Some equipment, such as the shield, is always worn. The player improves it, but he can't exchange it.
     if (!EqConst::canXieXia(equip->part) || !isCarried(equip->part)) return Better::None;
     if (EqConst::isMajuType(equip->type)) {  // gear of mounts has no attributes, so its tier is compared
         auto worn = wornAt(equip->part);
@@ -44,15 +45,15 @@ Better isBetter(const DragVO& item) {
     return isBetterForOther(*equip) ? Better::OtherClass : Better::None;
 }
 
-// Whether a red dot recommends using the item. The column "baoshi" says how many of a kind the player needs for this; 0
-// means never. A gift must also have reached the day on which it can be opened.
-bool isTishiUseItem(const DragVO& item) {
+// Whether a red dot recommends the player to use the item. The column "baoshi" says how many items of this kind he must
+// have for that; 0 means never. A gift is only recommended from the day on which it can be opened.
+bool isUseRecommended(const DragVO& item) {
     constexpr int32_t dayOfGifts = 1;  // the index of the present day in the list of special numbers
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
     int32_t neededCount = row.i("baoshi");
-    if (!props || !neededCount) return false;
-    if (item.counts < neededCount || !hasReached(row.i("lvl"))) return false;
+    if (!props || !neededCount || item.counts < neededCount) return false;
+    if (!hasReached(row.i("lvl"))) return false;
     const Value& gift = table("gamegift")[item.cid];
     if (!gift.isNull()) {
         int32_t day = gift["award"][0].i("day");
@@ -74,7 +75,7 @@ int32_t neededByForge(int32_t cid) {
 }
 // Whether the player should keep this piece of equipment for the forge. If he has more of its kind than the forge
 // needs, he should keep the first ones.
-bool canDaZao(const DragVO& item) {
+bool isNeededByForge(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !ItemUtil::isCanHuiByXilian(*equip)) return false;
     int32_t needed = neededByForge(item.cid);
@@ -121,7 +122,7 @@ const OfferAs betterEquipment[] = {
 };
 
 const Answer better(Hooks::isBetter, isBetter);
-const Answer usable(Hooks::isTishiUseItem, isTishiUseItem);
-const Answer forged(Hooks::canDaZao, canDaZao);
+const Answer usable(Hooks::isTishiUseItem, isUseRecommended);
+const Answer forged(Hooks::canDaZao, isNeededByForge);
 
 }  // namespace

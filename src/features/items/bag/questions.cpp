@@ -118,10 +118,12 @@ template <class F> bool isBetterInAnyPlace(const EquipVO& equip, bool isHero, F 
     if (isBetterThan(wornBy(isHero, equip.part))) return true;
     return ItemUtil::isPair(equip.part) && isBetterThan(wornBy(isHero, equip.part + 1));
 }
-// Whether the player's hero can wear the equipment. Without `asksLevel` the hero's level doesn't matter.
+// Whether the player's hero can wear the equipment. Without `asksLevel` the hero's level doesn't matter. The second
+// parameter is one that scripts pass, but it has no effect.
 bool canNYUserEq(const AnyEquip& equip, bool, bool asksLevel) {
     const PetData* hero = firstHero();
     if (!equip || !hero || equip->part > lastPart) return false;
+    // Equipment for high levels needs a number of rebirths instead of a level.
     bool hasLevel = equip->tranLvl() ? hero->trangeLvl >= equip->tranLvl() : hero->lvl >= equip->uselvl;
     if (asksLevel && !hasLevel) return false;
     bool isForOtherClass = equip->job && equip->job != hero->faction;
@@ -144,9 +146,10 @@ bool canUserEq(const AnyItem& item, Tell tell, bool asksLevel) {
     if (ItemUtil::canUserEq(*item, asksLevel)) return true;
     if (!tell) return false;
     bool isEquipment = dynamic_cast<const EquipVO*>(item.get()) != nullptr;
-    if (isEquipment && !ItemUtil::canAllFunZhuangBei(*item))
-        AlertCode(isOnlyForMain(*item) ? onlyForMainClass : wrongClass);
-    else if (ItemUtil::isEqupetSex(*item)) AlertCode(wrongSex);
+    bool isForOtherClass = isEquipment && !ItemUtil::canAllFunZhuangBei(*item);
+    bool isForOtherSex = ItemUtil::isEqupetSex(*item);
+    if (isForOtherClass) AlertCode(isOnlyForMain(*item) ? onlyForMainClass : wrongClass);
+    else if (isForOtherSex) AlertCode(wrongSex);
     else if (asksLevel && !hasReached(item->uselvl))
         Alert(item->tranLvl() ? language(rebirthsNeeded, item->tranLvl()) : language(levelTooLow));
     return false;

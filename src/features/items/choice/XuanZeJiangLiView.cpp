@@ -45,6 +45,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         click(mostButton, [this] { number.setNum(number.MaxNum); });
         click(claimButton, &XuanZeJiangLiView::claim);
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
+        // If the connection breaks before the answer, the reward may have been given. Then the window closes too.
         server_.reply(Events::s_xuanzejiangli, *this, &XuanZeJiangLiView::taken);
         server_.unknown(Events::s_xuanzejiangli, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
@@ -75,10 +76,10 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         bool isForThisBox = usualSlot(reward->seq.told) == box.id;
         if (chosen && chosen->index == reward->index && isForThisBox) close("ok");
     }
-    // Fills the list with the items of the box that are for the player's class.
+    // Fills the list with the items of the box that are for the player's class. Some boxes have items for his first
+    // class, others for his present one.
     void showChoices() {
-        constexpr int32_t forFirstClass =
-            2;  // such a box has items for his first class, and others for the present one
+        constexpr int32_t forFirstClass = 2;
         number.setNum(1);
         recount();
         const Value &prop = table("prop")[box.cid], &effect = prop["effect"];
@@ -88,7 +89,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         std::vector<Choice> choices;
         for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i) {
             int32_t cid = items[i].i();
-            if (isFor(table("item")[cid], job)) choices.push_back({cid, counts[i].i(1), i});
+            int32_t count = counts[i].i(1);
+            if (isFor(table("item")[cid], job)) choices.push_back({cid, count, i});
         }
         rewardList.array<XuanZeJiangLiListItem>(std::move(choices));
         rewardList.selectedIndex(-1);

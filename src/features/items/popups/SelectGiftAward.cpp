@@ -8,8 +8,8 @@
 
 namespace {
 
-// The window that shows the content of a gift before the player opens it. Who opens the window puts the gift into its
-// `tag`.
+// The window that shows the content of a gift before the player opens it. The code that opens
+// the window passes the gift in `tag`.
 struct SelectGiftAward : huodejiangliUI {
     BaseBoxpanel& contents = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
     std::shared_ptr<const DragVO> gift;

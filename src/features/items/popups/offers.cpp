@@ -33,8 +33,8 @@
 
 namespace {
 
-// A small window that offers items, one after the other. It slides in between the player's role and the buttons of his
-// skills, and closes when he hasn't reacted for some time. It stays open when another window opens.
+// A small window that offers items to the player, one after the other. It slides in between his role and the buttons of
+// his skills. It closes when he hasn't reacted for some time, but not when another window opens.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
     std::deque<Item> waiting;  // the items that are offered next
@@ -125,11 +125,12 @@ template <class Layout> struct Offer : Layout {
         fill(*current);
         startTimeout();
     }
-    // Offers the next waiting item that the player still needs. Without one the window closes.
+    // Offers the next waiting item that the player still needs. If there is none, the window closes.
     void next() {
         isLeaving = false;
         current = nullptr;
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
+        // If another window needs the place now, takeTurn() calls this function again later.
         if (!waiting.empty() && !takeTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
             current = stillWanted(*waiting.front());
@@ -138,7 +139,7 @@ template <class Layout> struct Offer : Layout {
         if (!current) return Layout::close("1");
         fill(*current);
         startTimeout();
-        Offering offering;
+        Offering offering;  // marks the window as one that the player hasn't opened himself
         slideIn();
     }
     void slideIn() {
@@ -159,6 +160,7 @@ template <class Layout> struct Offer : Layout {
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }
+    // Closes the window, unless the call only makes place for another window: then the offers stay.
     void close(const std::string& type) override {
         bool isForGood = type == "1" || type == "close";
         if (!isForGood) return;
@@ -226,6 +228,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     // his spirits himself. If he has several for the part, only those with the highest quality are offered.
     static bool isFreeSpirit(const PropsVO& item) {
         const auto& store = session<ItemDataManager>();
+        // Whether a container has a spirit for the same part with at least this quality.
         auto contains = [&](int32_t container, int32_t lowestQuality) {
             return any(store.getContainer(container), [&](const Item& other) {
                 return other && other->part == item.part && other->color >= lowestQuality;
@@ -247,8 +250,8 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         levelLabel.text(item.tranLvl() ? language(wearableFromRebirth, item.tranLvl())
                                        : language(wearableFromLevel, item.uselvl));
     }
-    // Whether the player would take off equipment with luck or insurance, which the comparison of two pieces ignores.
-    // Their levels of enhancement are compared.
+    // Whether the player would take off equipment with luck or insurance to wear this item. Hooks::isBetter() doesn't
+    // compare these two properties.
     static bool takesOffLuck(const PropsVO& item) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
         auto worn = equip ? ItemUtil::replacedBy(*equip) : nullptr;

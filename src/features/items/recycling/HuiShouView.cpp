@@ -27,7 +27,8 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-// The choice up to which level new equipment is recycled automatically, see ItemUtil::huishouRows(). 0 switches it off.
+// The player's setting for automatic recycling: 0 if it is off, or else the row of the level up to which new equipment
+// is recycled, see ItemUtil::huishouRows().
 int32_t& automaticLevel() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
 // Whether the player's privilege includes automatic recycling.
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
@@ -37,19 +38,20 @@ const ScriptEvent<> recover_equ2("recover_equ2");
 // Recycles equipment: the server takes it away and pays for it. Equipment that the player has picked up and doesn't
 // need is recycled automatically if he has chosen that.
 struct RecoverControl : BaseControl {
-    Equips picked;           // equipment that will be recycled automatically
-    bool isHuishou = false;  // the client waits for the server's answer
+    Equips picked;             // equipment that will be recycled automatically
+    bool isRecycling = false;  // the client waits for the server's answer
 
     RecoverControl() {
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         addEvent(Events::recover_equ, [this](const Equips& equips, int32_t) { recycle(equips); });
+        // The server has recycled the equipment, or it has refused to.
         reply(recycleItems, [this] {
-            isHuishou = false;
+            isRecycling = false;
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
         failed(recycleItems, [this](int32_t) {
-            isHuishou = false;
+            isRecycling = false;
             SendEvent(recover_equ2);
         });
     }
@@ -65,10 +67,11 @@ struct RecoverControl : BaseControl {
             if (isLowEnough && isUseless(*equip)) picked.push_back(equip);
         }
         if (picked.empty()) return;
+        // The short delay collects the equipment of several messages for one command.
         doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
     }
     void recycle(const Equips& equips) {
-        isHuishou = true;
+        isRecycling = true;
         std::vector<SlotCount> slots;
         for (const auto& equip : equips) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
         // An empty list is sent as three zeros.
@@ -112,22 +115,23 @@ struct HuiShouView : huishouUI {
         panel.showTips = panel.isFramed = false;
         panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
-        addEvent(Events::recycleAgreed, &HuiShouView::toggle);
-        click(recycleButton, &HuiShouView::sendHuishou);
+        addEvent(Events::recycleAgreed, &HuiShouView::toggle);  // the player agrees to recycle a valuable piece
+        click(recycleButton, &HuiShouView::recycleTicked);
         click(automaticButton, &HuiShouView::openAutomatic);
         // The settings were saved, which include those for automatic recycling.
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         levelComboBox.selectHandler(then([this](int row) {
             levelRow = row;
             ticks.clear();
-            list();
+            fillList();
         }));
-        // After an answer of the server, or another change of the items, the list is filled again.
-        addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::list); });
-        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::list); });
-        server_.reply(recyclingListCame, *this, &HuiShouView::list);
+        // The list is filled again after an answer of the server, and after any other change of the items. The
+        // delay lets the player see the effect on the recycled equipment first.
+        addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::fillList); });
+        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::fillList); });
+        server_.reply(recyclingListCame, *this, &HuiShouView::fillList);
         server_.reply(recycleItems, *this, &HuiShouView::recycled);
-        addEvent(Events::eqdata_update, [this] { doOnce(effectTime, &HuiShouView::list); });
+        addEvent(Events::eqdata_update, [this] { doOnce(effectTime, &HuiShouView::fillList); });
     }
     void startOver() override {
         levelComboBox.labels(ItemUtil::huishouLabels());
@@ -137,7 +141,7 @@ struct HuiShouView : huishouUI {
     }
     void dataSource(const Value&) override {
         showAutomatic();
-        list();
+        fillList();
         session<NewbieControl>().show("huishou", recycleButton);
     }
 
@@ -165,7 +169,9 @@ struct HuiShouView : huishouUI {
         ObjFilterUtil::showEffect(automaticButton, isAutomatic());
     }
 
-    void list() {
+    // Shows all equipment that can be recycled. If the player has ticked or unticked a piece himself, it stays like
+    // that.
+    void fillList() {
         std::vector<Hooks::Item> equips;
         for (const auto& item : session<ItemDataManager>().bagEquip()) {
             auto equip = asEquip(item);
@@ -216,7 +222,7 @@ struct HuiShouView : huishouUI {
         moneyLabel.text(MoneyUtil::getMoneyShowStr(money));
         materialLabel.text(MoneyUtil::getMoneyShowStr(materials));
     }
-    void sendHuishou() {
+    void recycleTicked() {
         constexpr int32_t nothingTicked = 215400;
         session<NewbieControl>().removeFormlast("huishou");
         Equips equips = tickedEquips();
@@ -231,8 +237,8 @@ const Registered<HuiShouView> huiShouView;
 // For scripts.
 const Offer<&HuiShouSelectView::updateLab> levels;
 const OfferAs underWay[] = {
-    {"GlobalVar.isHuishou", &RecoverControl::isHuishou},
-    {"GlobalVar.isHuishou=", [](bool isWaiting) { session<RecoverControl>().isHuishou = isWaiting; }},
+    {"GlobalVar.isHuishou", &RecoverControl::isRecycling},
+    {"GlobalVar.isHuishou=", [](bool isWaiting) { session<RecoverControl>().isRecycling = isWaiting; }},
 };
 constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& slots) { return std::optional(slots.value); };
 const ScriptNews<std::vector<SlotCount>> done("recover_equ1", recycleItems, recycled),

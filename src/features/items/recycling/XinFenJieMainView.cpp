@@ -32,7 +32,7 @@ constexpr int allItems = 3;  // the last row of both filters
 const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
 
 // The items in the bag that can be dismantled.
-Items getBagList() {
+Items dismantlableItems() {
     Items items;
     const auto& store = session<ItemDataManager>();
     for (const auto& item : store.itemarr()) {
@@ -44,27 +44,29 @@ Items getBagList() {
 
 // The page on which the player dismantles items (分解) and gets their materials.
 struct XinFenJieMainView : fenjieUI {
-    Items BagArr;                // the items that can be dismantled
-    Items seletArr{mostAtOnce};  // the chosen ones by their slot on the page; null for an empty slot
+    Items bagItems;                 // the items that can be dismantled
+    Items chosenItems{mostAtOnce};  // the chosen ones by their slot on the page; null for an empty slot
     ListItemPanel& panel =
         gridBox.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
-    BaseBoxpanel &choice = chosenBox.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
-                 &yield = yieldBox.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
+    BaseBoxpanel &chosenGrid = chosenBox.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
+                 &yieldGrid = yieldBox.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
     XinFenJieMainView() {
+        // A tap on an item in the bag chooses it. A tap on a chosen item puts it back.
         panel.showTips = panel.showJiantou = false;
         panel.setClickhander(then([this](ListItem* cell) {
             if (cell->data) itemClick(cell->data->id);
         }));
-        choice.isShowTips(false);
-        choice.setClickhander(then([this](Basebox* slot) {
+        chosenGrid.isShowTips(false);
+        chosenGrid.setClickhander(then([this](Basebox* slot) {
             if (slot->data()) remove(slot->data()->id);
         }));
+        // The last row of both filters stands for all items (全部).
         constexpr int32_t categoryNames = 215378, warrior = 10072, mage = 10073, taoist = 10074;
         categoryComboBox.labels(language(categoryNames) + ",全部");
         classComboBox.labels(language(warrior) + "," + language(mage) + "," + language(taoist) + ",全部");
         for (ComboBox* filter : {&categoryComboBox, &classComboBox})
             filter->selectHandler(then([this](int) { show(); }));
-        addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);
+        addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);  // the player agrees to give up a valuable item
         click(putAllButton, &XinFenJieMainView::takeAll);
         click(dismantleButton, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
@@ -73,7 +75,7 @@ struct XinFenJieMainView : fenjieUI {
         });
     }
     void startOver() override {
-        seletArr.assign(mostAtOnce, nullptr);
+        chosenItems.assign(mostAtOnce, nullptr);
         categoryComboBox.selectedIndex(allItems);
         classComboBox.selectedIndex(allItems);
     }
@@ -85,38 +87,39 @@ struct XinFenJieMainView : fenjieUI {
     // Lists the items again. The chosen ones stay chosen if they are still there. They are found by their keys, because
     // after a reconnection all items are new objects.
     void bagChanged() {
-        BagArr = getBagList();
-        for (auto& chosen : seletArr) {
-            int index = placeOf(keyOf(chosen), BagArr);
-            chosen = index < 0 ? nullptr : BagArr[static_cast<size_t>(index)];
+        bagItems = dismantlableItems();
+        for (auto& chosen : chosenItems) {
+            int index = placeOf(keyOf(chosen), bagItems);
+            chosen = index < 0 ? nullptr : bagItems[static_cast<size_t>(index)];
         }
         show();
     }
 
-    // Whether an item may be dismantled. It may not if it is equipment that would be better than the worn one, for any
-    // of the player's classes, or that is for a higher level. Then he is told so unless `tell` is Silently.
-    static bool isbodyFj(const PropsVO& item, Tell tell) {
+    // Whether the player may dismantle the item. He may not if it is equipment that is stronger than what one of his
+    // classes wears, or that is for a higher level. Then a message tells him so, unless `tell` is Silently.
+    static bool mayDismantle(const PropsVO& item, Tell tell) {
         constexpr int32_t isBetterThanWorn = 215450;
         auto* equip = dynamic_cast<const EquipVO*>(&item);
+        if (!equip) return true;
+        bool isNeeded = false;
         const auto& classes = session<UserData>().funArr;
-        bool isAllowed = true;
-        for (size_t set = 0; equip && set < classes.size(); ++set) {
+        for (size_t set = 0; set < classes.size(); ++set) {
             if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
             auto worn = session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[set] + equip->part);
-            bool isHigher = !worn || worn->uselvl < equip->uselvl;
-            if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isAllowed = false;
+            bool isForHigherLevel = !worn || worn->uselvl < equip->uselvl;  // also if he wears nothing there
+            if (isForHigherLevel || ItemUtil::isStronger(*equip, classes[set])) isNeeded = true;
         }
-        if (!isAllowed && tell) AlertCode(isBetterThanWorn);
-        return isAllowed;
+        if (isNeeded && tell) AlertCode(isBetterThanWorn);
+        return !isNeeded;
     }
 
     // Chooses the item in a slot of the bag. If it is valuable, the player is asked first.
     void itemClick(int32_t id) {
         constexpr int32_t askToDismantle = 215206;
         auto item = session<ItemDataManager>().getVobyseq(id);
-        bool isFull = !has(seletArr, nullptr);
-        if (!item || isFull || has(seletArr, item)) return;
-        if (isbodyFj(*item, Aloud)) giveAway(*item, askToDismantle, {Events::dismantleAgreed, id});
+        bool isFull = !has(chosenItems, nullptr);
+        if (!item || isFull || has(chosenItems, item)) return;
+        if (mayDismantle(*item, Aloud)) giveAway(*item, askToDismantle, {Events::dismantleAgreed, id});
     }
     void choose(int32_t id) {
         put(id);
@@ -124,11 +127,11 @@ struct XinFenJieMainView : fenjieUI {
     }
     // Puts an item into the first free slot of the page.
     void put(int32_t id) {
-        auto free = std::ranges::find(seletArr, ItemDataManager::Item());
-        if (free != seletArr.end()) *free = session<ItemDataManager>().getVobyseq(id);
+        auto free = std::ranges::find(chosenItems, ItemDataManager::Item());
+        if (free != chosenItems.end()) *free = session<ItemDataManager>().getVobyseq(id);
     }
     void remove(int32_t id) {
-        for (auto& item : seletArr)
+        for (auto& item : chosenItems)
             if (item && item->id == id) item = nullptr;
         show();
     }
@@ -136,7 +139,7 @@ struct XinFenJieMainView : fenjieUI {
     void takeAll() {
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
-            if (item && isbodyFj(*item, Silently) && whyDear(*item).empty()) put(item->id);
+            if (item && mayDismantle(*item, Silently) && whyDear(*item).empty()) put(item->id);
         }
         show();
     }
@@ -151,31 +154,32 @@ struct XinFenJieMainView : fenjieUI {
     }
     void show() {
         std::vector<Hooks::Item> listed;
-        for (const auto& item : BagArr)
-            if (isListed(*item) && !has(seletArr, item)) listed.push_back(item);
+        for (const auto& item : bagItems)
+            if (isListed(*item) && !has(chosenItems, item)) listed.push_back(item);
         panel.setData(listed);
-        choice.setData({seletArr.begin(), seletArr.end()});
-        yield.setData(materialsOfChosen());
+        chosenGrid.setData({chosenItems.begin(), chosenItems.end()});
+        yieldGrid.setData(materialsOfChosen());
     }
     // The materials that the player would get, with one entry for each kind.
     std::vector<Hooks::Item> materialsOfChosen() const {
-        std::map<int32_t, size_t> indexes;
         std::vector<std::shared_ptr<DragVO>> materials;
-        for (const auto& item : seletArr) {
+        std::map<int32_t, size_t> indexes;  // the index in `materials` for each kind
+        for (const auto& item : chosenItems) {
             if (!item) continue;
             int32_t cid = rowOf(*item)["fj_item"][0].i();
-            auto [index, isNew] = indexes.try_emplace(cid, materials.size());
+            auto [entry, isNew] = indexes.try_emplace(cid, materials.size());
             if (isNew) {
                 materials.push_back(std::make_shared<PropsVO>(cid));
                 materials.back()->counts = 0;
             }
-            materials[index->second]->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
+            int32_t countOfEach = rowOf(*item)["fj_num"][0].i(1);
+            materials[entry->second]->counts += countOfEach * item->counts;
         }
         return {materials.begin(), materials.end()};
     }
     void send() {
         std::vector<SlotCount> slots;
-        for (const auto& item : seletArr)
+        for (const auto& item : chosenItems)
             if (item) slots.push_back({*item, static_cast<int32_t>(item->counts)});
         if (!slots.empty()) server_.con.Send(decomposeItems, slots);
     }
@@ -190,10 +194,12 @@ const ScriptCommand dismantleEvent("s_xinfenjiedata", decomposeItems);
 
 const ScriptNews<> dismantled("s_fenjieboogan", {decomposeItems});
 const OfferAs partsRules[] = {
-    {"XinFenJie.getBagList", getBagList},
-    {"XinFenJie.isbooGan", [] { return !getBagList().empty(); }},
+    {"XinFenJie.getBagList", dismantlableItems},
+    {"XinFenJie.isbooGan", [] { return !dismantlableItems().empty(); }},
     {"XinFenJie.isbodyFj",
-     [](std::shared_ptr<const PropsVO> item, Tell tell) { return !item || XinFenJieMainView::isbodyFj(*item, tell); },
+     [](std::shared_ptr<const PropsVO> item, Tell tell) {
+         return !item || XinFenJieMainView::mayDismantle(*item, tell);
+     },
      true},
 };
 const OfferMember choosesPart("setItemVo", [](XinFenJieMainView& view, OwnSlot slot) { view.itemClick(slot.told); });

@@ -12,6 +12,8 @@
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 
+#include <map>
+
 namespace {
 
 constexpr int32_t lastKind = 10000;  // kinds with higher numbers are exchanges of gems
@@ -53,27 +55,30 @@ std::string HeChengGan::nameOf(int32_t id) {
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
 
-// Collects the categories of a page, with the kinds of each.
+// Collects the categories of a page, each with its kinds of recipes. The table has no list of categories: each recipe
+// names the one to which it belongs.
 static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen screen) {
-    using Category = HeChengGan::Category;
-    std::vector<Category> categories;
+    std::map<int32_t, HeChengGan::Category> categoriesById;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
             const Value& recipe = field.value;
-            auto [id, name] = labelOf(recipe.s("dalei"));
-            if (!id || recipe.i("suozaiweizhi") != screen) continue;
-            auto category = std::ranges::find(categories, id, &Category::id);
-            if (category == categories.end())
-                category =
-                    categories.insert(category, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
-            if (!has(category->kinds, kind.key.i())) category->kinds.push_back(kind.key.i());
+            auto [id, name] = labelOf(recipe.s("dalei"));  // the category (大类)
+            bool isOnPage = recipe.i("suozaiweizhi") == screen;
+            if (!id || !isOnPage) continue;
+            HeChengGan::Category& category = categoriesById[id];
+            bool isNew = category.kinds.empty();
+            if (isNew) category = {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen};
+            if (!has(category.kinds, kind.key.i())) category.kinds.push_back(kind.key.i());
         }
-    sortBy(categories, [](const Category& category) { return category.id; });
-    for (Category& category : categories) sortBy(category.kinds, [](int32_t kind) { return kind; });
+    std::vector<HeChengGan::Category> categories;
+    for (auto& [id, category] : categoriesById) {
+        sortBy(category.kinds, [](int32_t kind) { return kind; });
+        categories.push_back(category);
+    }
     return categories;
 }
 
-const std::vector<HeChengGan::Category>& HeChengGan::getCHdalei(Screen screen) {
+const std::vector<HeChengGan::Category>& HeChengGan::categoriesOf(Screen screen) {
     struct Catalogue : Owner {
         std::vector<Category> bag = readCategories(Bag), outfits = readCategories(Outfits);
     };
@@ -110,14 +115,14 @@ int32_t HeChengGan::most(const Value& recipe) {
     return static_cast<int32_t>(std::min(count, mostAtOnce));
 }
 
-bool HeChengGan::HeButtonXiao(int32_t id) {
+bool HeChengGan::canMakeKind(int32_t id) {
     if (id > lastKind) return false;
     return any(kind(id).fields(), [](const Value::Field& recipe) {
         bool isForPlayer = !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value, Silently);
-        return isForPlayer && isHeChenBool(recipe.value);
+        return isForPlayer && canMake(recipe.value);
     });
 }
 
-bool HeChengGan::showGan(Screen screen) {
-    return any(getCHdalei(screen), [](const Category& category) { return any(category.kinds, HeButtonXiao); });
+bool HeChengGan::canMakeAny(Screen screen) {
+    return any(categoriesOf(screen), [](const Category& category) { return any(category.kinds, canMakeKind); });
 }

@@ -15,7 +15,7 @@ struct HeChengGan {
         int32_t level, hero, weizhi;  // only for scripts: level, "extra_type" and screen of the first recipe
     };
     enum Screen : int32_t { Bag = 1, Outfits };  // the two pages with recipes, which have different categories
-    static const std::vector<Category>& getCHdalei(Screen screen);
+    static const std::vector<Category>& categoriesOf(Screen screen);
     static const Value& kind(int32_t id);  // the recipes of a kind
     static std::string nameOf(int32_t kind);
 
@@ -26,8 +26,8 @@ struct HeChengGan {
     // Everything that the player needs to produce `count` items.
     static std::vector<Price> costs(const Value& recipe, int32_t count);
     static int32_t most(const Value& recipe);  // how many items the player can produce now
-    static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
+    static bool canMake(const Value& recipe) { return most(recipe) > 0; }
     // Whether the player can produce anything of this kind, or on this page.
-    static bool HeButtonXiao(int32_t kind);
-    static bool showGan(Screen screen = Bag);
+    static bool canMakeKind(int32_t kind);
+    static bool canMakeAny(Screen screen = Bag);
 };

@@ -49,8 +49,8 @@ struct NpcHechengControl : BaseControl {
             made({kind, cid});
         });
     }
-    // Tells the open windows which item was produced. Recipes of two kinds produce skill books, which have their own
-    // window.
+    // Tells the open windows that an item was produced. Recipes of two kinds produce skill books: for the first kind
+    // there is a separate event, and for the second one there is none.
     static void made(Recipe recipe) {
         constexpr int32_t skillBooks = 2503, otherSkillBooks = 2504;
         constexpr int32_t firstPartOfRings = 500;
@@ -80,6 +80,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         int64_t worn = session<ItemDataManager>().getRoleEquptNum(first);
         showMaterial(firstMaterialSlot, firstMaterialLabel, first, firstAmount, worn);
 
+        // If both materials are the same item, those for the first material can't be used for the second one.
         Price second = HeChengGan::second(row());
         int64_t alreadyUsed = second.currency == first ? firstAmount : 0;
         showMaterial(secondMaterialSlot, secondMaterialLabel, second.amount ? second.currency : 0,
@@ -88,7 +89,7 @@ struct EqhechengItemView : zb_hecheng2UI {
 
         productSlot.show(shown.cid);
         nameLabel.text(ColorUtil::nameOf(PropsVO(shown.cid)));
-        synthesizeButton.disabled(!HeChengGan::isHeChenBool(row()));
+        synthesizeButton.disabled(!HeChengGan::canMake(row()));
     }
     // Shows a material with the number that the player has and the number that he needs: "3/5". Of money only the
     // needed amount is shown. `more` is added to the number of items in his bag. Without a `cid` the slot is hidden.
@@ -142,7 +143,7 @@ struct NewHeCheng_1 : zb_hecheng1UI {
 // are the recipes of the chosen kind.
 template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     static constexpr int32_t openFirst = -1;
-    std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(screen);
+    std::vector<HeChengGan::Category> categories = HeChengGan::categoriesOf(screen);
     NewHeCheng_1& recipes = part("view1");
     VBox& column = categoryPanel.addChild<VBox>();
     int32_t openId = 0;      // the unfolded category; 0 for none, `openFirst` until the page is shown
@@ -204,14 +205,14 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
         click(header, [this, id] { toggleCategory(id); });
         addFoldMark(header, category.id == openId);
-        followTishi(header, 184, 0, [kinds = &category.kinds] { return any(*kinds, HeChengGan::HeButtonXiao); });
+        followTishi(header, 184, 0, [kinds = &category.kinds] { return any(*kinds, HeChengGan::canMakeKind); });
     }
     void addKind(int32_t kind) {
         int64_t id = kind;
         Button& button = addButton("png.comp.btn.btn_yeqian", HeChengGan::nameOf(kind), 190);
         button.selected(kind == chosenKind);
         click(button, [this, id] { choose(id); });
-        followTishi(button, 164, 0, [kind] { return HeChengGan::HeButtonXiao(kind); });
+        followTishi(button, 164, 0, [kind] { return HeChengGan::canMakeKind(kind); });
     }
     Button& addButton(const char* skin, const std::string& label, double width) {
         auto& button = column.add<Button>(skin, label);
@@ -247,31 +248,31 @@ const OfferMember forScripts[] = {
     {"upDateList", &TejieHechengView::upDateList},
     {"getTishi", [](EqhechengItemView& row) { return !row.synthesizeButton.disabled(); }},
 };
-const Offer<&HeChengGan::HeButtonXiao> kinds;
 const OfferAs catalogue[] = {
-    {"HeChengGan.showGan", [] { return HeChengGan::showGan(); }},
-    {"HeChengGan.showHeTishi", [] { return HeChengGan::showGan(); }},
-    {"ItemDataManager.isShowHechengTishi", [] { return HeChengGan::showGan(); }},
-    {"HeChengGan.SZ_showheTishi", [] { return HeChengGan::showGan(HeChengGan::Outfits); }},
+    {"HeChengGan.HeButtonXiao", HeChengGan::canMakeKind},
+    {"HeChengGan.showGan", [] { return HeChengGan::canMakeAny(); }},
+    {"HeChengGan.showHeTishi", [] { return HeChengGan::canMakeAny(); }},
+    {"ItemDataManager.isShowHechengTishi", [] { return HeChengGan::canMakeAny(); }},
+    {"HeChengGan.SZ_showheTishi", [] { return HeChengGan::canMakeAny(HeChengGan::Outfits); }},
     {"HeChengGan.byTypeGetAward",
      [](int32_t id) {
-         return any(HeChengGan::getCHdalei(HeChengGan::Bag), [id](const HeChengGan::Category& category) {
-             return category.id == id && any(category.kinds, HeChengGan::HeButtonXiao);
+         return any(HeChengGan::categoriesOf(HeChengGan::Bag), [id](const HeChengGan::Category& category) {
+             return category.id == id && any(category.kinds, HeChengGan::canMakeKind);
          });
      }},
     {"HeChengGan.getCHdalei",
      [] {
-         auto categories = HeChengGan::getCHdalei(HeChengGan::Bag);
-         const auto& ofOutfits = HeChengGan::getCHdalei(HeChengGan::Outfits);
+         auto categories = HeChengGan::categoriesOf(HeChengGan::Bag);
+         const auto& ofOutfits = HeChengGan::categoriesOf(HeChengGan::Outfits);
          categories.insert(categories.end(), ofOutfits.begin(), ofOutfits.end());
          return categories;
      }},
-    {"HeChengGan.baghechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Bag); }}},
-    {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Outfits); }}},
-    {"HeChengGan.isHeChenBool", [](Value recipe, int32_t id) { return id && HeChengGan::isHeChenBool(recipe); }},
+    {"HeChengGan.baghechenrr", Told{[] { return HeChengGan::categoriesOf(HeChengGan::Bag); }}},
+    {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::categoriesOf(HeChengGan::Outfits); }}},
+    {"HeChengGan.isHeChenBool", [](Value recipe, int32_t id) { return id && HeChengGan::canMake(recipe); }},
 };
 const ScriptNews<bool> canMake("s_hechengIsTrue", Events::eqdata_update,
-                               [] { return std::optional(HeChengGan::showGan()); });
-const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
+                               [] { return std::optional(HeChengGan::canMakeAny()); });
+const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::canMakeAny(HeChengGan::Outfits); });
 
 }  // namespace

@@ -40,12 +40,13 @@ struct BagUseAll : yijianshiyongUI {
     void useAll() {
         constexpr int32_t nothingToUse = 215209;
         std::vector<int32_t> slotsAndCounts;
-        // How many items of each kind still help the player, when the stacks before are used up.
+        // How many items of each kind would still help the player after those that are already in the list.
         std::map<int32_t, int64_t> usableCounts;
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
             if (!item) continue;
-            int64_t& usable = usableCounts.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
+            auto entry = usableCounts.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first;
+            int64_t& usable = entry->second;
             auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, usable));
             usable -= count;
             if (count) slotsAndCounts.insert(slotsAndCounts.end(), {item->id, count});

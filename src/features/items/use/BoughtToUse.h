@@ -9,7 +9,8 @@ class View;
 struct BoughtToUse : BaseControl {
     BoughtToUse();
     int32_t isBuyCId() const { return awaited_; }
-    // 0 cancels it. It is also cancelled when the purchase has failed, or when the player has closed the shop.
+    // Sets the kind of the item that will be used after the purchase; 0 for none. This is forgotten when the purchase
+    // has failed, or when the player has closed the shop.
     void isBuyCId(int32_t cid);
 
 private:

@@ -123,15 +123,19 @@ struct ItemUse : BaseControl {
     // Called when the player taps an item or a skill to use it.
     void usePros(const Hooks::Item& item) {
         constexpr int32_t isPassive = -1376, isCoolingDown = -1492;
-        if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
-            return skill->isPassive() ? AlertCode(isPassive) : session<FightControl>().setAttackSkill(*skill);
+        if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item)) {
+            if (skill->isPassive()) AlertCode(isPassive);
+            else session<FightControl>().setAttackSkill(*skill);
+            return;
+        }
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
         if (!props || session<ItemDataManager>().isGrey(props->id)) return;
         if (hasCooldown(props->cid)) return AlertCode(isCoolingDown);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
-        // Without an order of the player only equipment is put on that he can take off again. An outfit stays in the
-        // wardrobe for ever.
-        if (SpendsNothing::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
+        // If the game uses an item by itself, the player must be able to undo it. So it only puts on equipment, and no
+        // outfit, because an outfit can't leave the wardrobe again.
+        bool canBeUndone = equip && !ItemUtil::isOutfit(equip->part);
+        if (SpendsNothing::all && !canBeUndone) return;
         bool isForMount = equip && EqConst::isMajuType(equip->type);
         if (equip && !isForMount) useEq(equip);
         else if (std::dynamic_pointer_cast<const GemVO>(props)) useGem(*props);
@@ -170,8 +174,8 @@ struct ItemUse : BaseControl {
         if (openActivity(wish.cid)) return;
         if (!hasReached(item.uselvl))
             return Alert(item.tranLvl() ? language(rebirthNeeded, item.tranLvl()) : language(levelTooLow));
-        if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});
-        if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
+        if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});  // gives the role a new name
+        if (EqConst::isMajuType(item.type)) return wearOnMount(wish);                 // gear for the mount
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
         if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(noGuild) + language(cantUse));
         if (wish.does("call_boss")) return callBoss(wish);
@@ -228,11 +232,12 @@ struct ItemUse : BaseControl {
         OwnSlot slot(item);
         if (wish.isPastItsLevel()) return offerSynthesis(slot, count);
         if (!count) return uses.tellWhyNone(item);
-        int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert({opening, slot, count, price}, {.cancel = true});
-        if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, slot, int64_t{1}});
-        if (count > 1 && amount == Asked)
-            return session<PiLiangUserAlert>().showPane({use, slot}, wish.item, static_cast<int>(count));
+        int32_t giftPrice = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
+        if (giftPrice > 0) return MessageAlert({opening, slot, count, giftPrice}, {.cancel = true});
+        bool isReturnScroll = wish.cid == ItemConst::CHUANSONG_CID;
+        if (isReturnScroll) return leaveBy({use, slot, int64_t{1}});
+        bool asksForCount = count > 1 && amount == Asked;
+        if (asksForCount) return session<PiLiangUserAlert>().showPane({use, slot}, wish.item, static_cast<int>(count));
         Order{use, slot, count}();
     }
     // The question before the player pays for opening a gift.

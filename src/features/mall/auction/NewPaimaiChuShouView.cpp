@@ -35,16 +35,19 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.setPosition(540, 56);
         panel.showTips = false;
         panel.setClickhander(then(&NewPaimaiChuShouView::itemClick));
+        // The label with the total is updated whenever the price or the number changes.
         follow(*this, [this] { return int64_t{price()} * count.getNum(); }).tell([this](int64_t total) {
             totalLabel.text(std::to_string(total));
         });
+        // When the player has typed a price, setPrice() brings it within the limits.
         listen(priceInput, UIEvent::focusIn, [this] { priceInput.text(""); });
         listen(priceInput, UIEvent::focusOut, [this] { setPrice(price()); });
         click(resetButton, [this] { choose(nullptr); });
         click(sellButton, &NewPaimaiChuShouView::ask);
+        // If the connection was lost before the answer, the item may be sold too.
         server_.reply(offerInAuction, *this, &NewPaimaiChuShouView::sold);
         server_.unknown(offerInAuction, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
-        redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
+        redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);  // the bag has changed
     }
     void itemClick(ListItem* cell) {
         if (!cell->data) return;
@@ -67,6 +70,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void sold(const Asked<AuctionOffer>& offer) {
         if (chosen && chosen->id == offer->seq.told) choose(nullptr);
     }
+    // Shows the items in the bag that can be sold: those with a price that aren't bound to the player.
     void list() {
         std::vector<Hooks::Item> items;
         for (const auto& item : session<ItemDataManager>().itemarr())
@@ -74,7 +78,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.setData(items);
         // After the bag was sorted, another item of the same kind may lie in the slot.
         bool wasSorted = orderOfBag != session<ItemDataManager>().order;
-        if (chosen && (wasSorted || placeOf(keyOf(chosen), items) < 0)) choose(nullptr);
+        bool isGone = placeOf(keyOf(chosen), items) < 0;
+        if (chosen && (wasSorted || isGone)) choose(nullptr);
     }
 
     int32_t price() const { return toInt(toNumber(priceInput.text())); }
@@ -99,7 +104,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         if (chosen)
             for (Clip* clip : {&priceCurrencyClip, &rangeCurrencyClip, &totalCurrencyClip})
                 clip->index(currencyOf(chosen->cid) - 1);
-        setPrice(0);
+        setPrice(0);  // the highest one
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }

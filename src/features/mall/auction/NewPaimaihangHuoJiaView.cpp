@@ -55,7 +55,7 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     BaseControl server_;
 
     NewPaimaihangHuoJiaView() {
-        server_.reply(listOwnOffers, *this, &NewPaimaihangHuoJiaView::returnData);
+        server_.reply(listOwnOffers, *this, &NewPaimaihangHuoJiaView::listCame);
         server_.reply(buyFromAuction, *this, &NewPaimaihangHuoJiaView::sendList);
         server_.refused(buyFromAuction, *this, [this] { sendList(); });
         // When the player's money changes, somebody may have bought an item. When the time of an offer is over, the
@@ -70,7 +70,7 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     void dataSource(const Value&) override { ask(); }
     void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // only one request for several changes
     void sendList() { SendEvent(Events::s_paimaimy); }
-    void returnData(const ListingPage<true>& page) {
+    void listCame(const ListingPage<true>& page) {
         offers_.clear();
         for (const auto& listing : page.listings) offers_.emplace_back(listing);
         nothingImage.visible(offers_.empty());

@@ -43,6 +43,8 @@ struct PaimaiControl : BaseControl {
     AuctionQuery query{.index = orders[0], .page = 1, .PagLen = 6};
 
     PaimaiControl() {
+        // Scripts ask for all offers, or for those with a name. While the auction house is open, its page sends these
+        // requests itself.
         addEvent(Events::s_paimaiAll, [this] {
             if (!isShown()) con.Send(browseAuction, query);
         });
@@ -65,7 +67,7 @@ struct PaimaiControl : BaseControl {
     AuctionSearch searchFor(const std::string& name) const {
         return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};
     }
-    static bool isShown() { return UIopenManager::isOpen("paimaihang"); }  // then the page sends the request itself
+    static bool isShown() { return UIopenManager::isOpen("paimaihang"); }
 };
 
 // Opens the window of the mall, in which the player chooses how many items he buys.
@@ -106,7 +108,7 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
 
 // The page with the offers of all players. On the left the player chooses a category. He can also search for a name.
 struct PaimaibuyView : paimaihang_goumaiUI {
-    enum Category { AllItems, Potions, Equipment };  // packages can have more of them, which unfold like Equipment
+    enum Category { AllItems, Potions, Equipment };  // the table may name more of them, which unfold like Equipment
     AuctionQuery& query = session<PaimaiControl>().query;
     BaseControl server_;
     PagedList<PaiMaiBuyList, Listed, Wanted> offers{offerList, then([](const Wanted& wanted) { wanted.send(); })};
@@ -118,6 +120,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     std::string searchedName;  // the name for which the list was requested; "" for a category
 
     PaimaibuyView() {
+        // The headers of the layout only mark the place for the column with the categories.
         showIf(false, firstHeaderView, secondHeaderView, thirdHeaderView, categoryList);
         column.setPosition(firstHeaderView.x(), firstHeaderView.y());
         column.setSize(252, 428);
@@ -125,6 +128,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         categories.space(4);
         orderComboBox.labels(language(orderNames));
         orderComboBox.selectedIndex(0);
+        // Scripts can send this event, too. Then the row is selected first, which sends the event again.
         orderComboBox.selectHandler(then([](int row) { SendEvent(Events::s_paimailvlpai, row); }));
         addEvent(Events::s_paimailvlpai, [this](int32_t row) {
             if (orderComboBox.selectedIndex() != row) return orderComboBox.selectedIndex(row);
@@ -135,10 +139,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         addEvent(Events::s_paimaibyname, &PaimaibuyView::search);
         ownClassCheckBox.clickHandler(then(&PaimaibuyView::ask));
         click(searchButton, &PaimaibuyView::find);
+        // The input shows a hint until the player types a name.
         listen(nameInput, UIEvent::focusIn, [this] { nameInput.text(""); });
         listen(nameInput, UIEvent::focusOut, [this] {
             if (nameInput.text().empty()) nameInput.text(hint);
         });
+        // The answers of the server. After a purchase, or a refused one, the list is requested again.
         server_.reply(browseAuction, *this, &PaimaibuyView::came<AuctionQuery>);
         server_.reply(searchAuction, *this, &PaimaibuyView::came<AuctionSearch>);
         server_.refused(searchAuction, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });

@@ -25,7 +25,8 @@ public:
     VipStates vip;
     PrivilegeStates privilege;
 
-    // Whether the player hasn't taken the reward of this level yet. `states` has 1 for each taken one, from level 1 on.
+    // Whether the player hasn't taken the reward of this level yet. `states` has a number for each level from 1 on: 1
+    // if the reward was taken.
     static bool isOpen(const std::vector<int32_t>& states, int32_t level) {
         size_t i = static_cast<size_t>(level - 1);
         return i >= states.size() || !states[i];
@@ -58,5 +59,7 @@ private:
     std::optional<std::vector<int32_t>> gifts_;  // 1 for each bought gift pack, from VIP level 1 on
 };
 
+// The column with the advantages of a level, in the tables of the VIP levels and of the privileges.
+inline constexpr const char* perksColumn = "xxx";
 // Fills a list with the advantages of a level. `lines` are separated by ",".
 void showPerks(List& list, const std::string& lines);

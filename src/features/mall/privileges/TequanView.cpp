@@ -31,11 +31,10 @@ struct tequanItem : tequan_listUI {
         const Value& row = levels()[level - 1];
         setAwaditem(items, row["award_item"], row["award_num"]);
         levelLabel.text("特权" + std::to_string(level) + "级");
-        showPerks(perkList, row.s("xxx"));
-        if (level_ != level) {
-            level_ = level;
-            perkList.scrollTo(0);
-        }
+        showPerks(perkList, row.s(perksColumn));
+        bool isOtherLevel = level_ != level;
+        if (isOtherLevel) perkList.scrollTo(0);
+        level_ = level;
         int32_t ownLevel = myself().tequanLvl;
         bool canClaim = level == ownLevel && Privileges::isOpen(session<Privileges>().privilege.taken, level);
         showIf(canClaim, claimButton);
@@ -53,17 +52,17 @@ public:
     TequanView() {
         click(leftButton, [this] { showCards(first_ - 1); });
         click(rightButton, [this] { showCards(first_ + 1); });
-        addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
+        addEvent(Events::zuoshangvip1, &TequanView::showLevels);
     }
     void startOver() override { level_ = -1; }
     void addedToStage() override {
         SendEvent(Events::s_tequandata);
-        upDateTeQuan();
+        showLevels();
     }
 
 private:
     // Shows the player's level first, when the page is opened and when his level has changed.
-    void upDateTeQuan() {
+    void showLevels() {
         if (level_ != myself().tequanLvl) {
             level_ = myself().tequanLvl;
             first_ = level_ - 1;

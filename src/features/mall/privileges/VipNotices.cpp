@@ -40,7 +40,7 @@ struct VipAlert : vipshengjitishiUI {
         const Value& row = table("VIP")["vip_item"][level - 1];
         showIf(!row.isNull(), powerLabel, perkList);
         powerLabel.text("VIP战斗力 +" + row["property"][combatPower].s());
-        showPerks(perkList, row.s("xxx"));
+        showPerks(perkList, row.s(perksColumn));
     }
 };
 

@@ -30,7 +30,8 @@ struct zuoButList : VIP_libao_listUI {
         levelButton.label("VIP " + std::to_string(level));
         bool hasReward = Privileges::isOpen(states.vip.taken, level);
         bool hasGift = !hasReward && !*states.fristLi && states.isVipCanBuy(level);
-        showTishi(levelButton, level <= ownLevel() && (hasReward || hasGift), levelButton.width() - 24, -2);
+        bool canTake = level <= ownLevel() && (hasReward || hasGift);
+        showTishi(levelButton, canTake, levelButton.width() - 24, -2);
     }
 };
 
@@ -45,6 +46,7 @@ public:
             if (index >= 0) setData(index + 1);
         }));
         click(claimButton, &vipView::claim);
+        // Leads to the boss that the player has to kill for the shown level.
         click(bossButton, [this] {
             UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
         });
@@ -67,8 +69,8 @@ private:
         suggested_ = 0;  // afterwards the page shows the next level with a reward
         SendEvent(Events::s_getVipAward, shown_);
     }
-    // Fills the list of levels. The page suggests the highest level whose reward the player can take, or else the next
-    // level. It stays at another level that he has chosen himself.
+    // Fills the list of levels, and shows one of them. The page suggests the highest level whose reward the player can
+    // take, or else the level after his own. If he has chosen another level himself, that one stays.
     void fill() {
         auto count = static_cast<int32_t>(vipLevels().size());
         int32_t suggested = ownLevel() + 1;
@@ -79,7 +81,7 @@ private:
         }
         levelList.array<zuoButList>(levels);
         bool hasChosen = suggested_ && shown_ != suggested_;
-        suggested_ = suggested > count ? 1 : suggested;
+        suggested_ = suggested > count ? 1 : suggested;  // with the highest level and all rewards it is level 1
         int32_t level = hasChosen ? shown_ : suggested_;
         levelList.selectedIndex(level - 1);
         setData(level);
@@ -89,7 +91,7 @@ private:
         shown_ = level;
         levelClip.index(level);
         power_.text(std::to_string(row()["property"][combatPower].i()));
-        showPerks(perkList, row().s("xxx"));
+        showPerks(perkList, row().s(perksColumn));
         showCondition();
         showReward();
     }

@@ -71,28 +71,31 @@ struct TradingDataControl : BaseControl {
         });
         reply(tradeCompleted, [] { end(isCompleted); });
     }
-    // Asks the player whether he wants to trade. The other player waits for an answer, so closing the question in any
-    // way except with "yes" refuses the trade. But when the question is only replaced by the one of another player,
-    // nothing is sent: the server would take it for the answer to the new question. With a yes the player leaves the
-    // trade that is running.
+    // Asks the player whether he wants to trade with `asking`. If he closes the question in any way except with "yes",
+    // the trade is refused, because the other player waits for an answer. If the question is only replaced by that of
+    // another player, nothing is sent: the server would take it for the answer to the new question.
     void ask() {
         constexpr int32_t agreeLabel = 10066;
+        // If another question is open, takeTurn() calls this function again later.
         if (!isAsked && !takeTurn(Turn::Question, then(&TradingDataControl::ask))) return;
         ++question;
         int64_t thisQuestion = question;
         MessageAlert({trading, asking.name}, {.ok = language(agreeLabel), .cancel = true});
         shownMessageAlert()->closeHandler(then([this, thisQuestion](const std::string& type) {
-            if (thisQuestion != question) return;
+            constexpr int32_t refuses = 1;
+            bool wasReplaced = thisQuestion != question;
+            if (wasReplaced) return;
             isAsked = false;
-            if (type != "ok") con.Send(answerTrade, int32_t{1});
+            if (type != "ok") con.Send(answerTrade, int32_t{refuses});
         }));
         isAsked = true;
     }
+    // The question. With "yes" the player leaves the trade that is running.
     static Asking trading(const std::string& name) {
-        constexpr int32_t askToTrade = 10228;
+        constexpr int32_t askToTrade = 10228, accepts = 0;
         auto agree = [] {
             UIopenManager::closeDialog("jiaoyi");
-            Send(answerTrade, int32_t{0});
+            Send(answerTrade, int32_t{accepts});
         };
         return {language(askToTrade, Html(name).markup), agree};
     }

@@ -60,7 +60,8 @@ struct ShangChengBuyS : goumaiUI {
         if (!left) close();
         setShop(offer);
     }
-    // Shows an offer. If another shop than the mall sells the item, `shop` is called with the number.
+    // Shows an offer. If another shop than the mall sells the item, `shop` is called when the player buys, with the
+    // number of items.
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         if (!offer.cnt) return alertLanguage(Texts::allBought);
         shown = offer;

@@ -140,16 +140,17 @@ struct Shangchengitem : shangcheng_itemUI {
         currencyImage.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         priceLabel.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
-        bool hasDiscount = offer.xsli && offer.type;
+        bool isChangingOffer = offer.xsli != 0;
+        bool hasDiscount = isChangingOffer && offer.type;  // of the changing offers `type` is the discount
         showIf(offer.vip > 0, privilegeClip);
         showIf(hasDiscount, discountImage, discountClip, discountLabel);
         privilegeClip.index(offer.vip - 1);
         discountClip.index(offer.type - 1);
-        bool isLimited = offer.cnt > 0 && !offer.xsli;
-        followTishi(*this, itemSlot.x() + itemSlot.width() - 20, itemSlot.y() - 8,
-                    [isLimited, price = offer.money, type = offer.MoneyType] {
-                        return isLimited && MoneyUtil::haveMoenyByType(price, type, Silently, false);
-                    });
+        bool isLimited = offer.cnt > 0 && !isChangingOffer;
+        double dotX = itemSlot.x() + itemSlot.width() - 20, dotY = itemSlot.y() - 8;
+        followTishi(*this, dotX, dotY, [isLimited, price = offer.money, type = offer.MoneyType] {
+            return isLimited && MoneyUtil::haveMoenyByType(price, type, Silently, false);
+        });
     }
 };
 
@@ -184,14 +185,15 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
 struct XianShiShop : ShopBangyuanView {
     int32_t group = 0;  // the number of the shown group of offers
 
-    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
+    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::showOffers); }
     void startOver() override {
         ShopBangyuanView::startOver();
         setListArr({});
     }
     void setData() { SendEvent(Events::s_smshopdate); }
-    // Shows the offers that the server has sent. `index` is the number of their group.
-    void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
+    // Shows the offers that the server has sent. `index` is the number of their group. When another group begins, the
+    // player's choice is forgotten.
+    void showOffers(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
         if (group != index) {
             group = index;
@@ -225,7 +227,7 @@ struct ShangchengView : shangchengdiUI {
     ShangchengView() {
         tab.addBtnArr({&limitedTabButton, &ingotsTabButton, &coinsTabButton, &outfitsTabButton, &pointsTabButton});
         outfitsPage.setPosition(22, 118);
-        addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        addEvent(Events::updateBangYuanShangCheng, &ShangchengView::stockCame);
         // The player has unfolded a category of outfits.
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfitPage = category + 1;
@@ -233,6 +235,7 @@ struct ShangchengView : shangchengdiUI {
             readOffers();
             fill();
         });
+        // Each tab has a red dot as long as Mall::hasRarity() is true for its page. Outfits never cause one.
         for (size_t i = 0; i < std::size(pages); ++i) {
             int32_t page = pages[i];
             if (page == Mall::Fashion) continue;
@@ -279,7 +282,7 @@ struct ShangchengView : shangchengdiUI {
         sortBy(offers, [](const ShopVo& offer) { return offer.index; });
     }
     // Called when the server has sent how many items are left.
-    void updateBangYuan() {
+    void stockCame() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : offers)
             if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
@@ -300,7 +303,7 @@ const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView:
             &ShopClothView::setListData, &ShopClothView::updateShopItemCnt>
     ofTheirs;
 const OfferMember unfolds("cleaAll", [](ShopClothView& outfits) { outfits.isFolded = false; });
-const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
+const OfferMember stockOfTheirs("setDateArr", &XianShiShop::showOffers, 1);
 // The traders in the villages open the mall's tab for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});

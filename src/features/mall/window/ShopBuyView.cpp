@@ -46,10 +46,12 @@ void ShopBuyView::order(const ShopVo& wanted) {
     bool isInMall = wanted.type >= firstMallPage && wanted.type <= lastMallPage;
     if (isInMall) return SendEvent(Events::s_buy_shangcheng, wanted);
     session<ShopBuyView>().close();
+    bool isOfSeason = wanted.MoneyType == MoneyUtil::SAIJIBI, isOfGuild = wanted.MoneyType == MoneyUtil::Gongxian;
+    bool isInAuction = wanted.id != 0;
     bool isLeft = wanted.cnt < 0 || wanted.cnt >= wanted.conts;
-    if (wanted.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
-    else if (wanted.id) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, 0);
-    else if (wanted.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, wanted);
+    if (isOfSeason) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
+    else if (isInAuction) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, 0);
+    else if (!isOfGuild) SendEvent(Events::s_buynpcshop, wanted);
     else if (isLeft) SendEvent(Events::s_buyh_shop, wanted);
     else alertLanguage(Texts::allBought);
 }

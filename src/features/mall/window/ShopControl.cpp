@@ -79,6 +79,7 @@ struct ShopControl : BaseControl {
         });
         reply(buyInMall, &ShopControl::bought);
     }
+    // Called when the server has sold an item. Tells the player and the windows, and asks how many items are left now.
     void bought(const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
         ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
         offer.MoneyType = asked->moneyType;
@@ -97,7 +98,8 @@ struct ShopControl : BaseControl {
         for (int32_t page : pagesWithLimits) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
-    // Stores how many items of a page are left. `npc` is the NPC who sells them, or 0.
+    // Stores how many items of a page are left, and the offers themselves, which only scripts read. `npc` is the NPC
+    // who sells them, or 0.
     void listCame(ShopList list, int32_t npc) {
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];

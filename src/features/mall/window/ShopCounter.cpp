@@ -28,8 +28,9 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     else SendEvent(Events::s_buy_shangcheng, wanted);
 }
 
-// The question before the purchase. The mall may have another price by now, or not sell the item any more, because its
-// offers change from day to day.
+// The question before the purchase. `seen` is the offer that the player has seen. The mall may have another price by
+// now, or not sell the item any more, because its offers change from day to day. The offers of other shops don't
+// change.
 Asking buying(const ShopVo& seen, const CountOrder& shop) {
     constexpr int32_t tooPoor = -1400;
     auto wanted = shop ? seen : session<Mall>().now(seen);
@@ -37,6 +38,7 @@ Asking buying(const ShopVo& seen, const CountOrder& shop) {
         Alert(Texts::wareHasChanged);
         return Asking();
     }
+    // The player can choose a higher number than he can pay only with the coins of the season, see limit().
     Price price = priceOf(*wanted);
     bool isSeasonCoin = price.currency == MoneyUtil::SAIJIBI;
     if (isSeasonCoin && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently)) {

@@ -27,16 +27,18 @@ NewYuanShenBag::NewYuanShenBag()
     closeOther = false;
     panel_.showJiantou = false;
     panel_.setClickhander(then(&NewYuanShenBag::itemClick));
-    std::vector<std::string> groups{"全部组合"}, levels;
-    for (size_t group = session<NewYuanShenGan>().getPartArr().size(); group > 0; --group)
+    // The menu of groups begins with "all groups" and the last group.
+    std::vector<std::string> groups{"全部组合"}, qualities;
+    for (size_t group = session<NewYuanShenGan>().groups().size(); group > 0; --group)
         groups.push_back(NewYuanShenGan::groupName(group - 1));
-    for (int row = 0; row <= highestQuality; ++row) levels.push_back(nameOfQuality(row));
+    for (int row = 0; row <= highestQuality; ++row) qualities.push_back(nameOfQuality(row));
     groupMenu.fill(groups);
-    qualityMenu.fill(levels);
+    qualityMenu.fill(qualities);
     addFoldMark(groupButton, true);
     addFoldMark(qualityButton, true);
     groupMenu.choose(then(&NewYuanShenBag::setGroup));
     qualityMenu.choose(then(&NewYuanShenBag::setQuality));
+    // Each button opens or closes its own menu, and closes the other one.
     click(groupButton, [this] {
         groupMenu.turn();
         qualityMenu.visible(false);
@@ -50,7 +52,8 @@ NewYuanShenBag::NewYuanShenBag()
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
-// Opens the window, or changes its mode if it is open.
+// Opens the window, or changes its mode if it is open. Its button confirms the choice. In the mode AllSpirits it puts
+// on the best spirits, and in the mode Replace there is no button.
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
     constexpr int32_t wearAll = 215340;
     mode_ = mode;
@@ -59,43 +62,44 @@ void NewYuanShenBag::showView(Mode mode, int32_t part) {
     if (!isPopup()) show();
     showIf(true, groupButton);
     showIf(false, fixedGroupButton, groupMenu, qualityMenu);
-    okButton.visible(mode != TiHuan);
-    okButton.label(language(mode == YUAN_KA ? wearAll : Texts::ok));
+    okButton.visible(mode != Replace);
+    okButton.label(language(mode == AllSpirits ? wearAll : Texts::ok));
     panel_.showTips = !isChoosing();
     fill();
 }
 
-void NewYuanShenBag::setButtonShow(int32_t part) {
-    group_ = std::max(session<NewYuanShenGan>().getBossType(part), 1);
+void NewYuanShenBag::showGroupOf(int32_t part) {
+    group_ = std::max(session<NewYuanShenGan>().groupNumber(part), 1);
     showIf(false, groupButton);
     showIf(true, fixedGroupButton);
     fixedGroupButton.label(NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)));
     fill();
 }
 
-// The spirits for the present mode, before the filters are applied.
+// The spirits for the present mode, before the filters are applied. See Mode for what the player does with them.
 NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     const auto& rules = session<NewYuanShenGan>();
     Pieces worn = rules.worn(), pieces = rules.carried();
-    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return worn;
-    if (mode_ == TiHuan) {
+    if (mode_ == RaiseLevel || mode_ == AddStar) return worn;
+    if (mode_ == Replace) {
         drop(pieces, [this](const Piece& piece) { return piece->part != part_; });
         return pieces;
     }
-    if (mode_ == SHENG_JI2) {
+    if (mode_ == UseUp) {  // without those that the player has already chosen
         drop(pieces, [&](const Piece& piece) {
-            return any(rules.arrYuanData, [&](const Piece& chosen) { return chosen->id == piece->id; });
+            return any(rules.chosenMaterial, [&](const Piece& chosen) { return chosen->id == piece->id; });
         });
         return pieces;
     }
     pieces.insert(pieces.begin(), worn.begin(), worn.end());
-    if (mode_ == YUAN_KA) return pieces;
+    if (mode_ == AllSpirits) return pieces;
     // For an inheritance both spirits must be for the same part, and only the first one has something to hand on.
-    const auto& [source, target] = rules.chuanArr;
-    bool isSource = mode_ == CHUANG_CHENG_1;
+    const auto& [source, target] = rules.inheritance;
+    bool isSource = mode_ == InheritFrom;
     const Piece& other = isSource ? target : source;
     drop(pieces, [&](const Piece& piece) {
-        return NewYuanShenGan::isGrown(*piece) != isSource || (other && other->part != piece->part);
+        bool isForOtherPart = other && other->part != piece->part;
+        return isForOtherPart || NewYuanShenGan::isGrown(*piece) != isSource;
     });
     return pieces;
 }
@@ -108,7 +112,7 @@ void NewYuanShenBag::fill() {
 void NewYuanShenBag::refresh() {
     Pieces shown = listing();
     const auto& rules = session<NewYuanShenGan>();
-    if (group_) drop(shown, [&](const Piece& piece) { return rules.getBossType(piece->part) != group_; });
+    if (group_) drop(shown, [&](const Piece& piece) { return rules.groupNumber(piece->part) != group_; });
     if (quality_) drop(shown, [this](const Piece& piece) { return piece->color != quality_; });
     groupButton.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
     qualityButton.label(quality_ ? nameOfQuality(rowOfQuality(quality_)) : allQualities_);
@@ -120,7 +124,7 @@ void NewYuanShenBag::setGroup(int row) {
     if (row < 0) return;
     groupMenu.visible(false);
     quality_ = 0;
-    group_ = row ? static_cast<int32_t>(session<NewYuanShenGan>().getPartArr().size()) + 1 - row : 0;
+    group_ = row ? static_cast<int32_t>(session<NewYuanShenGan>().groups().size()) + 1 - row : 0;
     fill();
 }
 void NewYuanShenBag::setQuality(int row) {
@@ -134,14 +138,15 @@ void NewYuanShenBag::setQuality(int row) {
 // Chooses a spirit. For an inheritance the window closes at once. Otherwise the player confirms with a button.
 void NewYuanShenBag::itemClick(ListItem* cell) {
     if (!isChoosing() || !cell->data) return;
-    bool isForInheritance = mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2;
+    bool isForInheritance = mode_ == InheritFrom || mode_ == InheritTo;
     if (isForInheritance) {
         auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
-        if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
+        bool isEntered = session<NewYuanShenGan>().enterInheritance(piece, true);
+        if (!isEntered) return;
         SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece}, static_cast<int32_t>(mode_));
         return close();
     }
-    bool canChooseSeveral = mode_ == SHENG_JI2;
+    bool canChooseSeveral = mode_ == UseUp;
     bool isSelected = !canChooseSeveral || !cell->select;
     if (!canChooseSeveral) panel_.untick();
     cell->select = isSelected;
@@ -160,9 +165,9 @@ void NewYuanShenBag::confirm() {
     Pieces pieces = chosen();
     Mode mode = mode_;
     close();
-    if (mode == YUAN_KA) return wearBest();
+    if (mode == AllSpirits) return wearBest();
     if (pieces.empty()) return;
-    if (mode == SHENG_JI2) SendEvent(Events::shengji_yuanshen, pieces);
+    if (mode == UseUp) SendEvent(Events::shengji_yuanshen, pieces);
     else SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(mode), SpiritChoice{pieces[0]->part});
 }
 
@@ -170,10 +175,11 @@ void NewYuanShenBag::confirm() {
 void NewYuanShenBag::wearBest() {
     constexpr int32_t nothingBetter = 215341;
     const auto& rules = session<NewYuanShenGan>();
+    Pieces bestInBag = rules.bestCarried();  // one for each part
     bool hasBetter = false;
-    for (const Piece& piece : rules.TihuanDateArr()) {
-        Piece worn = rules.getPartEquip(piece->part);
-        // The level decides, and for equal levels the quality.
+    for (const Piece& piece : bestInBag) {
+        Piece worn = rules.wornOn(piece->part);
+        // The level (`lucky`) decides, and for equal levels the quality (`color`).
         bool isBetter = !worn || std::pair(piece->lucky, piece->color) > std::pair(worn->lucky, worn->color);
         if (!isBetter) continue;
         SendEvent(Events::s_addequip, piece);
@@ -184,15 +190,20 @@ void NewYuanShenBag::wearBest() {
 
 namespace {
 
-const Offer<NewYuanShenBag::YUAN_KA, NewYuanShenBag::SHENG_JI, NewYuanShenBag::SHENG_XING,
-            NewYuanShenBag::CHUANG_CHENG_1, NewYuanShenBag::CHUANG_CHENG_2, NewYuanShenBag::TiHuan,
-            NewYuanShenBag::SHENG_JI2, &NewYuanShenBag::setButtonShow>
-    bagForScripts;
+const OfferMember showsGroupInBag("setButtonShow", &NewYuanShenBag::showGroupOf);
 const OfferAs opensBag[] = {
+    {"NewYuanShenBag.YUAN_KA", NewYuanShenBag::AllSpirits},
+    {"NewYuanShenBag.SHENG_JI", NewYuanShenBag::RaiseLevel},
+    {"NewYuanShenBag.SHENG_XING", NewYuanShenBag::AddStar},
+    {"NewYuanShenBag.CHUANG_CHENG_1", NewYuanShenBag::InheritFrom},
+    {"NewYuanShenBag.CHUANG_CHENG_2", NewYuanShenBag::InheritTo},
+    {"NewYuanShenBag.TiHuan", NewYuanShenBag::Replace},
+    {"NewYuanShenBag.SHENG_JI2", NewYuanShenBag::UseUp},
+    {"NewYuanShenBag.setButtonShow", &NewYuanShenBag::showGroupOf},
     {"NewYuanShenBag.SouIndNum", Told{[] { return 1000; }}},
     {"NewYuanShenBag.showView",
      [](NewYuanShenBag::Mode mode, int32_t part) { session<NewYuanShenBag>().showView(mode, part); },
-     NewYuanShenBag::YUAN_KA, 0},
+     NewYuanShenBag::AllSpirits, 0},
     {"NewYuanShenBag.closeView", [] { session<NewYuanShenBag>().close(); }},
     {"NewYuanShenBag.getXianDataArr", Told{[] { return session<NewYuanShenGan>().worn(); }}},
     {"NewYuanShenBag.getBagData",

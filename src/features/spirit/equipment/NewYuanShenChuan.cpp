@@ -15,36 +15,39 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     NewYuanShenChuan() {
         // A tap on either side opens the bag, in which the player chooses the spirit.
         for (UIBase3D* source : {static_cast<UIBase3D*>(&addSourceImage), static_cast<UIBase3D*>(&sourceView)})
-            click(*source, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_1); });
+            click(*source, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::InheritFrom); });
         for (UIBase3D* target : {static_cast<UIBase3D*>(&addTargetImage), static_cast<UIBase3D*>(&targetView)})
-            click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_2); });
+            click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::InheritTo); });
         click(inheritButton, &NewYuanShenChuan::send);
         // The player has chosen a spirit, in the bag or in another window.
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
+        // A script begins an inheritance with a spirit.
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t page, const SpiritChoice& choice, std::optional<bool> begins) {
                      constexpr int32_t inheritance = 3;
-                     if (page == inheritance && begins.value_or(false)) chuanChengDate(choice);
+                     if (page == inheritance && begins.value_or(false)) beginInheritance(choice);
                  });
         // After an inheritance, or another change of the spirits.
         redrawOn({Events::return_chuancheng_yuanshen, Events::r_yuanbagdata, Events::r_yuanshengtujian},
                  &NewYuanShenChuan::refresh);
     }
-    void startOver() override { cleartData(); }
+    void startOver() override { clearBoth(); }
     void addedToStage() override { refresh(); }
-    void cleartData() {
-        rules.chuanArr = {};
+    void clearBoth() {
+        rules.inheritance = {};
         refresh();
     }
     // Begins an inheritance with this spirit, if it has something to hand on.
-    void chuanChengDate(SpiritChoice choice) {
+    void beginInheritance(SpiritChoice choice) {
         auto piece = choice.ev.value_or(nullptr);
         if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
     }
+    // Enters a spirit into the inheritance, and shows it.
     void place(const SpiritChoice& choice) {
         auto piece = choice.ev.value_or(nullptr);
-        if (piece && rules.isChuanChen(piece, true)) refresh();
+        bool isEntered = piece && rules.enterInheritance(piece, true);
+        if (isEntered) refresh();
     }
 
     // Updates a chosen spirit after a change. It is removed if the player doesn't have it any more, or if it can't be
@@ -54,8 +57,9 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         bool isSame = present && present->cid == piece->cid;
         piece = isSame && NewYuanShenGan::isGrown(*present) == isSource ? present : nullptr;
     }
+    // Shows both spirits of the inheritance. In place of a missing one there is a plus.
     void refresh() {
-        auto& [source, target] = rules.chuanArr;
+        auto& [source, target] = rules.inheritance;
         update(source, true);
         update(target, false);
         showIf(source != nullptr, sourceView);
@@ -68,7 +72,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     }
     // The row with the price, which depends on the stars and the level of the source. Null if it costs nothing.
     const Value& priceRow() const {
-        const auto& source = rules.chuanArr[0];
+        const auto& source = rules.inheritance[0];
         return table("equip_illustrations_inherit")[source ? source->reglvl * 1000 + source->lucky : 0];
     }
     void showPrice() {
@@ -80,7 +84,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     // The number by which the server knows a spirit: the part if it is worn, or else its slot.
     static int32_t idOf(const EquipVO& piece) { return piece.chuan ? piece.part : piece.id; }
     void send() {
-        const auto& [source, target] = rules.chuanArr;
+        const auto& [source, target] = rules.inheritance;
         if (!source) return Alert("请放入原图鉴元神");
         if (!target) return Alert("请放入目标图鉴元神");
         const Value& row = priceRow();
@@ -91,6 +95,10 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
 };
 
 const Registered<NewYuanShenChuan> newYuanShenChuan;
-const Offer<&NewYuanShenChuan::cleartData, &NewYuanShenChuan::chuanChengDate> inheritance;
+// For scripts, which call these functions on the class or on its one object.
+const OfferAs inheritanceOfClass[] = {{"NewYuanShenChuan.cleartData", &NewYuanShenChuan::clearBoth},
+                                      {"NewYuanShenChuan.chuanChengDate", &NewYuanShenChuan::beginInheritance}};
+const OfferMember inheritanceOnPage[] = {{"cleartData", &NewYuanShenChuan::clearBoth},
+                                         {"chuanChengDate", &NewYuanShenChuan::beginInheritance}};
 
 }  // namespace

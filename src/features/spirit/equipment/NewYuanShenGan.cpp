@@ -8,7 +8,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
-#include "script/Offer.h"
 
 namespace {
 
@@ -34,11 +33,11 @@ int32_t experienceOf(const EquipVO& piece) { return Spirits::levelRow(piece.part
 
 }  // namespace
 
-const NewYuanShenGan::Parts* NewYuanShenGan::getItemPar(int32_t part) const {
-    int32_t number = getBossType(part);
+const NewYuanShenGan::Parts* NewYuanShenGan::groupOf(int32_t part) const {
+    int32_t number = groupNumber(part);
     return number ? &groups_[number - 1] : nullptr;
 }
-int32_t NewYuanShenGan::getBossType(int32_t part) const {
+int32_t NewYuanShenGan::groupNumber(int32_t part) const {
     for (size_t group = 0; group < groups_.size(); ++group)
         if (has(groups_[group], part)) return static_cast<int32_t>(group) + 1;
     return 0;
@@ -49,7 +48,7 @@ std::string NewYuanShenGan::groupName(size_t group) {
 }
 int32_t NewYuanShenGan::dayLimit() { return table("equip_illustrations")[1].i("max_exp"); }
 
-NewYuanShenGan::Piece NewYuanShenGan::getPartEquip(int32_t part) const {
+NewYuanShenGan::Piece NewYuanShenGan::wornOn(int32_t part) const {
     return asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + part));
 }
 Pieces NewYuanShenGan::worn() const { return allIn(SequenceUtil::YuanXQ); }
@@ -64,27 +63,27 @@ Spirits::Worn NewYuanShenGan::wornSpirits() const {
     return spirits;
 }
 
-bool NewYuanShenGan::sligeGan(int32_t part) const {
-    Piece worn = getPartEquip(part);
+bool NewYuanShenGan::hasBetterFor(int32_t part) const {
+    Piece worn = wornOn(part);
     auto isBetter = [&](const Piece& piece) {
         if (piece->part != part) return false;
         return !worn || piece->lucky > worn->lucky || piece->reglvl > worn->reglvl || piece->color > worn->color;
     };
     return any(allIn(SequenceUtil::YuanBag), isBetter);
 }
-bool NewYuanShenGan::chuanType(size_t group) const {
-    return group < groups_.size() && any(groups_[group], [this](int32_t part) { return sligeGan(part); });
+bool NewYuanShenGan::hasBetterInGroup(size_t group) const {
+    return group < groups_.size() && any(groups_[group], [this](int32_t part) { return hasBetterFor(part); });
 }
-bool NewYuanShenGan::isChuanDai() const {
+bool NewYuanShenGan::hasBetter() const {
     for (size_t group = 0; group < groups_.size(); ++group)
-        if (chuanType(group)) return true;
+        if (hasBetterInGroup(group)) return true;
     return false;
 }
 
 // A spirit gets experience when the player uses up others of its group. Its stars limit its level.
-bool NewYuanShenGan::isEquipUp(const EquipVO& piece) const {
+bool NewYuanShenGan::canRaiseLevel(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
-    const Parts* group = getItemPar(piece.part);
+    const Parts* group = groupOf(piece.part);
     bool isHighest = !star.isNull() && piece.lucky >= star.i("max_level");
     if (!group || isHighest) return false;
     int64_t supply = 0;
@@ -92,48 +91,50 @@ bool NewYuanShenGan::isEquipUp(const EquipVO& piece) const {
         if (has(*group, other->part)) supply += experienceOf(*other);
     return supply >= experienceOf(piece) - piece.regnum;  // `regnum` is the experience that it already has
 }
-bool NewYuanShenGan::isLevelUp() const {
-    return any(worn(), [this](const Piece& piece) { return isEquipUp(*piece); });
+bool NewYuanShenGan::canRaiseAnyLevel() const {
+    return any(worn(), [this](const Piece& piece) { return canRaiseLevel(*piece); });
 }
 
-bool NewYuanShenGan::isNumb(const EquipVO& piece) const {
+bool NewYuanShenGan::canAddStar(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
     bool isTop = Spirits::starRow(piece.reglvl + 1).isNull();
     return !isTop && MoreUtil::getVobycid(star.i("item_id")) && Needed(star).isThere();
 }
-bool NewYuanShenGan::isShowXing() const {
-    return any(worn(), [this](const Piece& piece) { return isNumb(*piece); });
+bool NewYuanShenGan::canAddAnyStar() const {
+    return any(worn(), [this](const Piece& piece) { return canAddStar(*piece); });
 }
 
-bool NewYuanShenGan::singleChuanChen(const EquipVO& piece) const {
+bool NewYuanShenGan::hasHeir(const EquipVO& piece) const {
     if (!isGrown(piece)) return false;
     return any(carried(), [&](const Piece& other) {
         return other->part == piece.part && !isGrown(*other) && other->color > piece.color;
     });
 }
-bool NewYuanShenGan::chuanChenGanBo() const {
-    return any(worn(), [this](const Piece& piece) { return singleChuanChen(*piece); });
+bool NewYuanShenGan::canAnyInherit() const {
+    return any(worn(), [this](const Piece& piece) { return hasHeir(*piece); });
 }
 
-bool NewYuanShenGan::showZuoLisGan(size_t group) const {
-    if (chuanType(group)) return true;
+bool NewYuanShenGan::canImproveGroup(size_t group) const {
+    if (hasBetterInGroup(group)) return true;
     if (group >= groups_.size()) return false;
     return any(groups_[group], [this](int32_t part) {
-        Piece piece = getPartEquip(part);
-        return piece && (isEquipUp(*piece) || isNumb(*piece));
+        Piece piece = wornOn(part);
+        return piece && (canRaiseLevel(*piece) || canAddStar(*piece));
     });
 }
 
-// Both spirits of an inheritance must be for the same part.
-bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
+// Enters the spirit as the source of an inheritance if it has levels or stars to hand on, and otherwise as the target.
+// Both spirits must be for the same part. `lucky` is the level of a spirit, and `reglvl` the number of its stars.
+bool NewYuanShenGan::enterInheritance(const Piece& piece, bool toast) {
     constexpr int32_t canNotInherit = 21147, differentParts = 21484;
     auto refuse = [toast](int32_t text) {
         if (toast) alertLanguage(text);
         return false;
     };
     bool isSource = isGrown(*piece);
-    if (!isSource && (piece->lucky < 1 || piece->reglvl < 1)) return refuse(canNotInherit);
-    auto& [source, target] = chuanArr;
+    bool hasLevelAndStar = piece->lucky >= 1 && piece->reglvl >= 1;
+    if (!isSource && !hasLevelAndStar) return refuse(canNotInherit);
+    auto& [source, target] = inheritance;
     const Piece& other = isSource ? target : source;
     if (other && other->part != piece->part) return refuse(differentParts);
     if (isSource) source = piece;
@@ -141,7 +142,7 @@ bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
     return true;
 }
 
-Pieces NewYuanShenGan::TihuanDateArr() const {
+Pieces NewYuanShenGan::bestCarried() const {
     Pieces best;
     for (const Piece& piece : carried()) {
         auto rank = [](const Piece& spirit) { return std::pair(spirit->lucky, spirit->color); };
@@ -155,11 +156,9 @@ Pieces NewYuanShenGan::TihuanDateArr() const {
 namespace {
 
 const NewYuanShenGan& rules() { return session<NewYuanShenGan>(); }
-const RedDot dots[] = {{"yuanshen", 0, [] { return rules().isChuanDai(); }},
-                       {"yuanshen", 1, [] { return rules().isLevelUp(); }},
-                       {"yuanshen", 2, [] { return rules().isShowXing(); }},
-                       {"yuanshen", 3, [] { return rules().chuanChenGanBo(); }}};
+const RedDot dots[] = {{"yuanshen", 0, [] { return rules().hasBetter(); }},
+                       {"yuanshen", 1, [] { return rules().canRaiseAnyLevel(); }},
+                       {"yuanshen", 2, [] { return rules().canAddAnyStar(); }},
+                       {"yuanshen", 3, [] { return rules().canAnyInherit(); }}};
 
 }  // namespace
-
-static const Offer<&NewYuanShenGan::arrYuanData> onBlackboard("GlobalVar");

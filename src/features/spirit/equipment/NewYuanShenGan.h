@@ -18,16 +18,16 @@ public:
     using Parts = Spirits::Parts;
 
     // For an inheritance: the spirit that hands its levels and stars on, and the one that receives them.
-    std::array<Piece, 2> chuanArr;
+    std::array<Piece, 2> inheritance;
     // The spirits that the player has chosen to raise the level of another.
-    Pieces arrYuanData;
+    Pieces chosenMaterial;
 
-    const std::vector<Parts>& getPartArr() const { return groups_; }
-    const Parts* getItemPar(int32_t part) const;  // the group to which a part belongs; null for none
-    int32_t getBossType(int32_t part) const;      // the number of this group, from 1 on; 0 for none
+    const std::vector<Parts>& groups() const { return groups_; }
+    const Parts* groupOf(int32_t part) const;  // the group to which a part belongs; null for none
+    int32_t groupNumber(int32_t part) const;   // the number of this group, from 1 on; 0 for none
     static std::string groupName(size_t group);
 
-    Piece getPartEquip(int32_t part) const;  // the spirit that is worn on a part; null for none
+    Piece wornOn(int32_t part) const;  // the spirit that is worn on a part; null for none
     Pieces worn() const;
     Pieces carried() const;  // the spirits in the bag that the player's class can wear
     Spirits::Worn wornSpirits() const;
@@ -37,26 +37,26 @@ public:
     static int32_t dayLimit();  // how much experience the spirits can get each day
 
     // Whether the bag contains a better spirit than the worn one: for any part, for a part of a group, or for one part.
-    bool isChuanDai() const;
-    bool chuanType(size_t group) const;
-    bool sligeGan(int32_t part) const;
+    bool hasBetter() const;
+    bool hasBetterInGroup(size_t group) const;
+    bool hasBetterFor(int32_t part) const;
     // Whether the level of any worn spirit can be raised, and whether that of one spirit can.
-    bool isLevelUp() const;
-    bool isEquipUp(const EquipVO& piece) const;
+    bool canRaiseAnyLevel() const;
+    bool canRaiseLevel(const EquipVO& piece) const;
     // Whether any worn spirit can get another star, and whether one spirit can.
-    bool isShowXing() const;
-    bool isNumb(const EquipVO& piece) const;
+    bool canAddAnyStar() const;
+    bool canAddStar(const EquipVO& piece) const;
     // Whether any worn spirit, or one spirit, could hand its levels and stars on to one of a higher quality in the bag.
-    bool chuanChenGanBo() const;
-    bool singleChuanChen(const EquipVO& piece) const;
+    bool canAnyInherit() const;
+    bool hasHeir(const EquipVO& piece) const;
     // Whether the player can do any of this with the spirits of a group, except for an inheritance.
-    bool showZuoLisGan(size_t group) const;
+    bool canImproveGroup(size_t group) const;
 
-    // Enters a spirit into `chuanArr`. A grown one hands its levels on, and another one receives them. Returns false if
-    // that isn't possible. With `toast` the player is then told why.
-    bool isChuanChen(const Piece& piece, bool toast);
+    // Enters a spirit into `inheritance`. A grown one hands its levels on, and another one receives them. Returns false
+    // if that isn't possible. With `toast` the player is then told why.
+    bool enterInheritance(const Piece& piece, bool toast);
     // The best spirit in the bag for each part.
-    Pieces TihuanDateArr() const;
+    Pieces bestCarried() const;
 
 private:
     const std::vector<Parts> groups_ = Spirits::groups();

@@ -41,7 +41,7 @@ struct Cailiao : yuanshen_shengji_geziUI {
     }
 };
 
-struct ShengJiOne : SpiritPlus<yuanshen_shengji_weiUI, NewYuanShenBag::SHENG_JI> {};
+struct ShengJiOne : SpiritPlus<yuanshen_shengji_weiUI, NewYuanShenBag::RaiseLevel> {};
 
 // The page on which the level of a worn spirit is raised. The player uses up other spirits of its group. The stars
 // limit its level, and there is a limit for the experience of each day.
@@ -55,12 +55,13 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     Today<int32_t> today;  // the experience that all spirits have got today
 
     ShengJiTwo() {
+        // The components of the rows with attributes: the labels, the arrows and the backgrounds.
         attributes.setArr(attributeLabel, presentValueLabel, nextValueLabel);
         attributes.setJianArr(arrowImage);
         attributes.setImglabArr(rowImage);
         materialList.clickRest = true;
         materialList.selectHandler(then(&ShengJiTwo::tapped));
-        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
+        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::RaiseLevel); });
         click(chooseButton, &ShengJiTwo::chooseMaterial);
         click(raiseButton, &ShengJiTwo::rise);
         // The player has chosen spirits in the bag.
@@ -76,7 +77,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         // The worn spirits or those in the bag have changed.
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
-    void dataSource(const Value& part) override { setBossData(part.i()); }
+    void dataSource(const Value& part) override { showSpirit(part.i()); }
     // The limit of the day may have changed while the page wasn't shown.
     void addedToStage() override {
         if (part) SendEvent(Events::s_expnum_yuanshen);
@@ -94,7 +95,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         }
         showMaterial();
     }
-    void setBossData(int32_t chosen) {
+    void showSpirit(int32_t chosen) {
         part = chosen;
         SendEvent(Events::s_expnum_yuanshen);
         showWorn();
@@ -107,7 +108,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     // Fills the cells with spirits. A spirit is ticked unless it is valuable, or has a higher quality than the worn
     // one, or the player has unticked it before.
     void fill() {
-        Piece worn = rules.getPartEquip(part);
+        Piece worn = rules.wornOn(part);
         std::vector<Material> before(cellCount);
         before.swap(material);
         place(usableSpirits(), [&](const Piece& piece) {
@@ -121,7 +122,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     // The spirits of the same group that have no levels or stars themselves. The player can add others by hand.
     Pieces usableSpirits() const {
         Pieces pieces = rules.carried();
-        const Spirits::Parts* group = rules.getItemPar(part);
+        const Spirits::Parts* group = rules.groupOf(part);
         drop(pieces, [&](const Piece& piece) {
             return NewYuanShenGan::isGrown(*piece) || !group || !has(*group, piece->part);
         });
@@ -138,9 +139,9 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void showMaterial() {
         gain = 0;
-        rules.arrYuanData.clear();
+        rules.chosenMaterial.clear();
         for (const Material& cell : material) {
-            if (cell.data) rules.arrYuanData.push_back(cell.data);
+            if (cell.data) rules.chosenMaterial.push_back(cell.data);
             if (cell.isgou) gain += Spirits::levelRow(cell.data->part, cell.data->lucky).i("get_experice");
         }
         gainLabel.fillIn(gain);
@@ -153,7 +154,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
 
     void showLevel() {
-        Piece worn = rules.getPartEquip(part);
+        Piece worn = rules.wornOn(part);
         int32_t level = worn ? worn->lucky : 0, experience = worn ? worn->regnum : 0;
         const Value &row = Spirits::levelRow(part, std::max(level, 1)), &next = Spirits::levelRow(part, level + 1);
         attributes.setGrowth(row["property"], next["property"], myself().faction);
@@ -175,24 +176,25 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void chooseMaterial() {
         auto& bag = session<NewYuanShenBag>();
-        bag.showView(NewYuanShenBag::SHENG_JI2);
-        bag.setButtonShow(part);
+        bag.showView(NewYuanShenBag::UseUp);
+        bag.showGroupOf(part);
     }
 
     // Uses up the ticked spirits after a question.
     void rise() {
         constexpr int32_t nothingTicked = 21467, starNeeded = 21468, noMoreToday = 21469;
-        Piece worn = rules.getPartEquip(part);
+        Piece worn = rules.wornOn(part);
         int32_t leftToday = NewYuanShenGan::dayLimit() - *today;
         std::vector<OwnSlot> used;
         for (const Material& cell : material)
-            if (cell.isgou) used.push_back(*cell.data);
+            if (cell.isgou) used.push_back(*cell.data);  // the player has ticked this spirit
         if (used.empty()) return alertLanguage(nothingTicked);
         if (!worn) return;
-        if (worn->lucky >= maxLevel) return alertLanguage(starNeeded);
+        int32_t level = worn->lucky;
+        if (level >= maxLevel) return alertLanguage(starNeeded);
         if (leftToday <= 0) return alertLanguage(noMoreToday);
-        bool isTooMuch = gain > leftToday;
-        MessageAlert({raising, part, used, isTooMuch ? leftToday : 0}, {.cancel = true});
+        int32_t limit = gain > leftToday ? leftToday : 0;  // 0: all of the experience counts
+        MessageAlert({raising, part, used, limit}, {.cancel = true});
     }
     // The question before spirits are used up. If they bring more experience than is allowed today, `limit` is the part
     // that counts, and the player is warned. Otherwise it is 0.
@@ -203,7 +205,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
 };
 
-struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
+struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::RaiseLevel> {};
 
 const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
 const OfferRow<Cailiao> materialRow([](const Value& record) {

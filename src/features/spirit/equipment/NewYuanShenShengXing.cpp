@@ -15,7 +15,7 @@ namespace {
 
 constexpr int starsInRow = 10;
 
-struct ShengXingOne : SpiritPlus<yuanshen_shengxing_weiUI, NewYuanShenBag::SHENG_XING> {};
+struct ShengXingOne : SpiritPlus<yuanshen_shengxing_weiUI, NewYuanShenBag::AddStar> {};
 
 // The picture of a star. After ten stars they are shown as moons, and after twenty as suns.
 std::string skinOf(int32_t stars) {
@@ -36,27 +36,29 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         for (const Value::Field& star : table("equip_illustrations_refine").fields())
             mostStars = std::max(mostStars, Value(star.name()).i());
         highestLabel.fillIn(mostStars);
-        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
+        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::AddStar); });
         click(raiseButton, &ShengXingTwo::rise);
         click(howToGetButton, [] { Prompts::showKuaiJie("t_shengxing"); });
         addEvent(
             {Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen, Events::eqdata_update},
             &ShengXingTwo::refresh);
     }
-    void dataSource(const Value& part) override { setBossData(part.i()); }
-    void setBossData(int32_t newPart) {
+    void dataSource(const Value& part) override { showSpirit(part.i()); }
+    void showSpirit(int32_t newPart) {
         part = newPart;
         refresh();
     }
 
     // Shows the stars, and what the next one costs and brings.
     void refresh() {
-        auto piece = session<NewYuanShenGan>().getPartEquip(part);
+        auto piece = session<NewYuanShenGan>().wornOn(part);
         if (!piece || !scene()) return;
         spiritView.dataSource(SpiritChoice{part});
         int32_t starCount = piece->reglvl;
-        stars.skin(skinOf(starCount), skinOf(starCount) + "1");
-        stars.show(starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0, starsInRow);
+        int32_t starsOfRow = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;
+        std::string lit = skinOf(starCount), dark = lit + "1";
+        stars.skin(lit, dark);
+        stars.show(starsOfRow, starsInRow);
         const Value &row = Spirits::starRow(starCount), &next = Spirits::starRow(starCount + 1);
         bool isHighest = next.isNull();
         showIf(!isHighest, materialLabel, costBackgroundImage, materialCaption, materialBackgroundImage, hintLabel,
@@ -73,18 +75,18 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         materialSlot.show(row.i("item_id"));
         materialLabel.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));
         chanceLabel.fillIn(row.s("rate"));
-        raiseButton.label(session<NewYuanShenGan>().isNumb(piece) ? raiseText : language(Texts::howToGet));
+        raiseButton.label(session<NewYuanShenGan>().canAddStar(piece) ? raiseText : language(Texts::howToGet));
     }
     // Orders another star. If the player lacks the material, he is shown where he can get it.
     void rise() {
-        auto piece = session<NewYuanShenGan>().getPartEquip(part);
+        auto piece = session<NewYuanShenGan>().wornOn(part);
         if (!piece) return;
-        if (session<NewYuanShenGan>().isNumb(*piece)) SendEvent(Events::send_yuanshen_qianghua, part);
+        if (session<NewYuanShenGan>().canAddStar(*piece)) SendEvent(Events::send_yuanshen_qianghua, part);
         else Prompts::showKuaiJie("t_shengxing");
     }
 };
 
-struct NewYuanShenShengXing : SpiritPage<yuanshen_shengxingUI, NewYuanShenBag::SHENG_XING> {};
+struct NewYuanShenShengXing : SpiritPage<yuanshen_shengxingUI, NewYuanShenBag::AddStar> {};
 
 const Registered<NewYuanShenShengXing, ShengXingOne, ShengXingTwo> newYuanShenShengXing;
 const OfferMember starsOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengXing>},

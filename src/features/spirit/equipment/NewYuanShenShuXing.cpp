@@ -1,6 +1,7 @@
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/attributes.h"
 #include "shuxingUI.h"
@@ -34,9 +35,11 @@ struct NewYuanShenShuXing : yuanshen_shuxingUI {
             label->text(std::to_string(std::ranges::count_if(worn, hasQuality)));
             ++quality;
         }
-        int32_t job = myself().faction;
-        int32_t attackOfClass = job * 2;
-        const int32_t shownAttributes[] = {0, attackOfClass, 8, 10, 15, 17, 31};
+        int32_t job = myself().faction;  // from 1 to 3
+        int32_t attackOfClass = Strength::Attack + (job - 1) * 2;
+        const int32_t shownAttributes[] = {Strength::Life,         attackOfClass,       Strength::Defence,
+                                           Strength::MagicDefence, Strength::Toughness, Strength::Block,
+                                           Strength::InnerForce};
         auto attributes = getNeedProArr(Spirits::property(worn, job), job);
         std::vector<Line> lines;
         for (int32_t attribute : shownAttributes)

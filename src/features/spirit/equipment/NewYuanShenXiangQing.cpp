@@ -20,21 +20,22 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(attributeLabel, valueLabel);
         attributes.setImglabArr(rowImage);
-        // Each button has a red dot as long as the player can do this with the spirit.
-        followRule(levelButton, &NewYuanShenGan::isEquipUp);
-        followRule(starButton, &NewYuanShenGan::isNumb);
-        followRule(inheritButton, &NewYuanShenGan::singleChuanChen);
-        followTishi(replaceButton, replaceButton.width() - 22, -6, [this] { return rules.sligeGan(index); });
+        // Each button has a red dot as long as the player can do this with the spirit. `index` is the part of the
+        // spirit.
+        followRule(levelButton, &NewYuanShenGan::canRaiseLevel);
+        followRule(starButton, &NewYuanShenGan::canAddStar);
+        followRule(inheritButton, &NewYuanShenGan::hasHeir);
+        followTishi(replaceButton, replaceButton.width() - 22, -6, [this] { return rules.hasBetterFor(index); });
         click(levelButton, [this] { go(Level); });
         click(starButton, [this] { go(Star); });
         click(inheritButton, [this] { go(Inherit); });
         click(replaceButton, [this] {
             close();
-            session<NewYuanShenBag>().showView(NewYuanShenBag::TiHuan, index);
+            session<NewYuanShenBag>().showView(NewYuanShenBag::Replace, index);
         });
     }
     void opened() override {
-        auto piece = rules.getPartEquip(index);
+        auto piece = rules.wornOn(index);
         spiritView.dataSource(SpiritChoice{index});
         attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"],
                               myself().faction);
@@ -44,7 +45,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
     // Shows a red dot on the button as long as this rule is true for the spirit.
     void followRule(UIBase3D& button, bool (NewYuanShenGan::*rule)(const EquipVO& piece) const) {
         followTishi(button, button.width() - 22, -6, [this, rule] {
-            auto piece = rules.getPartEquip(index);
+            auto piece = rules.wornOn(index);
             return piece && (rules.*rule)(*piece);
         });
     }
@@ -55,7 +56,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});
         if (page != Inherit)
             return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), SpiritChoice{index});
-        SendEvent(Events::change_shengxing_cc, SpiritChoice{index, rules.getPartEquip(index)});
+        SendEvent(Events::change_shengxing_cc, SpiritChoice{index, rules.wornOn(index)});
     }
 };
 

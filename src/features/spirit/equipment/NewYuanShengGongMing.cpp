@@ -30,7 +30,8 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         uirect = Rectangle{-1000, -1000, 3000, 3000};  // a tap anywhere closes it
         click(*this, [this] { close(); });
     }
-    // Shows the reached tier and the next one, each with its attributes.
+    // Shows the reached tier of the resonance and the next one, each with its attributes. `index` is the group of
+    // spirits, and `tag` the kind of resonance.
     void opened() override {
         constexpr int32_t levelsTitle = 21465, qualitiesTitle = 21466;
         auto* tagged = std::any_cast<Spirits::Resonance>(&tag);
@@ -41,9 +42,8 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         const auto& rules = session<NewYuanShenGan>();
         const Value& tiers = Spirits::tiers(kind, group);
         Spirits::Worn members;
-        if (group < rules.getPartArr().size())
-            members = Spirits::membersOf(rules.getPartArr()[group], rules.wornSpirits());
-        int reached = Spirits::reached(kind, tiers, members);
+        if (group < rules.groups().size()) members = Spirits::membersOf(rules.groups()[group], rules.wornSpirits());
+        int reached = Spirits::reached(kind, tiers, members);  // -1 for none; `presentTier` is null then
         const Value &presentTier = tiers[reached], &nextTier = tiers[reached + 1];
 
         present.setRegText(presentTier["property"], myself().faction);

@@ -19,11 +19,11 @@ struct NewYuanShengView : yuanshendiUI {
         tabs.additem(levelTabButton, "NewYuanShenShengJi");
         tabs.additem(starTabButton, "NewYuanShenShengXing");
         tabs.additem(inheritTabButton, "NewYuanShenChuan");
-        addEvent(Events::changeyuanshentap, &NewYuanShengView::ChangePanel);
+        addEvent(Events::changeyuanshentap, &NewYuanShengView::showTab);
     }
-    void ChangePanel(int32_t tab) { tabs.setindex(tab, true); }
+    void showTab(int32_t tab) { tabs.setindex(tab, true); }
     void opened() override {
-        ChangePanel(index);
+        showTab(index);
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanXQ});
     }
     void close(const std::string& type) override {
@@ -50,11 +50,12 @@ struct NewYuanShenCotrol : BaseControl {
             Alert(outcome == succeeded ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
-        // The level of a spirit was raised.
+        // The server tells how much experience the spirits have got today.
         reply(Events::s_expnum_yuanshen,
               [](int32_t experienceToday) { SendEvent(Events::up_expnum_yuanshen, experienceToday); });
+        // The level of a spirit was raised.
         reply(Events::send_yuanshen_shengji, [] {
-            session<NewYuanShenGan>().arrYuanData.clear();  // these spirits were used up
+            session<NewYuanShenGan>().chosenMaterial.clear();  // these spirits were used up
             Alert("升级成功");
             SendEvent(Events::return_shengji_yuanshen);
         });
@@ -76,7 +77,7 @@ struct NewYuanShenDataCotrol : BaseControl {
 };
 
 const Registered<NewYuanShengView> yuanshen("yuanshen");
-const OfferMember panelForScripts("ChangePanel", &NewYuanShengView::ChangePanel);
+const OfferMember panelForScripts("ChangePanel", &NewYuanShengView::showTab);
 const OfferAs choosesSpirit(
     "NewYuanShengView.setPanelData",
     [](int32_t page, SpiritChoice spirit, std::optional<bool> begins) {

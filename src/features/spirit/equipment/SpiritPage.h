@@ -6,11 +6,11 @@
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     SpiritPage() {
         this->addEvent(Events::change_shengxing_sj_sx_cc, [this](int32_t wanted, const SpiritChoice& choice) {
-            if (wanted == mode) setBossData(choice.part);
+            if (wanted == mode) showSpirit(choice.part);
         });
     }
-    void startOver() override { setBossData(0); }
-    void setBossData(int32_t part) {
+    void startOver() override { showSpirit(0); }
+    void showSpirit(int32_t part) {
         showIf(!part, this->emptyView);
         showIf(part > 0, this->growthView);
         if (part) this->growthView.dataSource(Value(part));
@@ -18,7 +18,7 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
 };
 // For scripts: shows a spirit on such a page, or the plus.
 template <class Page> void setSpirit(Page& page, std::optional<SpiritChoice> spirit) {
-    page.setBossData(spirit ? spirit->part : 0);
+    page.showSpirit(spirit ? spirit->part : 0);
 }
 
 // The empty page with the plus. A tap opens the bag, in which the player chooses a spirit.

@@ -10,16 +10,19 @@ YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(headImage
     head_.setSize(headImage.width(), headImage.height());
 }
 
-// The table has a monster and a usual spirit for each part of a group.
+// Shows the picture of the monster that belongs to the part, and the given spirit or else the worn one. Without a
+// spirit the card is grey, and shows the usual spirit for this part. The table has the monsters and these spirits in
+// lists for each group, in the order of its parts.
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;
-    piece = choice.ev.value_or(nullptr) ? *choice.ev : rules.getPartEquip(part);
+    piece = choice.ev.value_or(nullptr);
+    if (!piece) piece = rules.wornOn(part);
     gray(!piece);
-    const Spirits::Parts* group = rules.getItemPar(part);
+    const Spirits::Parts* group = rules.groupOf(part);
     if (!group) return;
     auto index = std::ranges::find(*group, part) - group->begin();
-    const Value& row = table("equip_illustrations")[rules.getBossType(part)];
+    const Value& row = table("equip_illustrations")[rules.groupNumber(part)];
     head_.load(UrlManager::getBossHead(row["bosses"][index].s()));
     if (piece) show(piece->cid, piece->lucky, piece->reglvl);
     else show(row["yuanshens"][index].i(), 0, 0);

@@ -34,7 +34,7 @@ struct DottedCard : YuanShenGuaiListItem {
     }
     bool canImprove() const {
         const auto& rules = session<NewYuanShenGan>();
-        return piece && (rules.sligeGan(part) || rules.isEquipUp(*piece) || rules.isNumb(*piece));
+        return piece && (rules.hasBetterFor(part) || rules.canRaiseLevel(*piece) || rules.canAddStar(*piece));
     }
 };
 
@@ -45,23 +45,23 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
 
     NewYuanShenGuaiWu() {
         cardList.clickRest = true;
-        cardList.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
+        cardList.selectHandler(then(&NewYuanShenGuaiWu::openSpirit));
         addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing}, [this] { cardList.refresh(); });
     }
     void dataSource(const Value& newGroup) override {
         group = static_cast<size_t>(newGroup.i());
         std::vector<SpiritChoice> cards;
-        if (group < rules.getPartArr().size())
-            for (int32_t part : rules.getPartArr()[group]) cards.push_back({part});
+        if (group < rules.groups().size())
+            for (int32_t part : rules.groups()[group]) cards.push_back({part});
         cardList.array<DottedCard>(cards);
     }
     // Opens the window about a worn spirit. For an empty part it shows where the player gets spirits.
-    void ListSelectClick(int index) {
+    void openSpirit(int index) {
         const auto* choice = cardList.getItem<SpiritChoice>(index);
         if (!choice) return;
         int32_t part = choice->part;
         cardList.selectedIndex(-1);
-        if (rules.getPartEquip(part)) open(details, part);
+        if (rules.wornOn(part)) open(details, part);
         else SendEvent(Events::showtujing);
     }
 };
@@ -71,7 +71,7 @@ struct zuoList : fuli_anniuUI {
     zuoList() { xuanzhong.name = "selectBox"; }
     void dataSource(size_t group) {
         lab_name.text(NewYuanShenGan::groupName(group));
-        followTishi(*this, width() - 24, 0, [group] { return session<NewYuanShenGan>().showZuoLisGan(group); });
+        followTishi(*this, width() - 24, 0, [group] { return session<NewYuanShenGan>().canImproveGroup(group); });
     }
 };
 
@@ -88,10 +88,11 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
             SendEvent(Events::showyuanshen_pro);
         });
         click(sourcesButton, [] { SendEvent(Events::showtujing); });
-        // Scripts can send these events, too.
+        // Shows or hides the sum of all attributes, and shows where the player gets spirits. Scripts send these events,
+        // too.
         addEvent(Events::showyuanshen_pro, [this] { showSum(!sumView.visible()); });
         addEvent(Events::showtujing, [] { Prompts::showKuaiJie(waysToGetSpirits); });
-        followTishi(bagButton, bagButton.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
+        followTishi(bagButton, bagButton.width() - 22, -6, [] { return session<NewYuanShenGan>().hasBetter(); });
     }
     void startOver() override {
         groupList.selectedIndex(-1);
@@ -102,7 +103,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
     void addedToStage() override {
         bool wasSumShown = sumView.visible();
         std::vector<size_t> groups;
-        for (size_t group = 0; group < session<NewYuanShenGan>().getPartArr().size(); ++group) groups.push_back(group);
+        for (size_t group = 0; group < session<NewYuanShenGan>().groups().size(); ++group) groups.push_back(group);
         groupList.array<zuoList>(groups);
         groupList.keep();
         if (wasSumShown) showSum(true);

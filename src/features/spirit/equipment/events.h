@@ -10,14 +10,15 @@ struct SpiritChoice;
 
 namespace Events {
 
-inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"};  // enters it into the inheritance
+// Enters a spirit into an inheritance.
+inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"};
 // Shows a spirit on a page: the number of the page, the spirit, and true if an inheritance begins with it.
 inline constexpr EventOf<int32_t, SpiritChoice, std::optional<bool>> change_shengxing_sj_sx_cc{
     "change_shengxing_sj_sx_cc"};
 inline constexpr EventOf<> return_chuancheng_yuanshen{"return_chuancheng_yuanshen"};
 inline constexpr EventOf<> return_shengji_yuanshen{"return_shengji_yuanshen"};
 inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"};
-// Answers how much experience the spirits have got today.
+// Asks the server how much experience the spirits have got today.
 inline constexpr CommandOf<int32_t()> s_expnum_yuanshen{"s_expnum_yuanshen", 101132};
 inline constexpr CommandOf<void(int32_t, int32_t)> send_yuanshen_chuang{"send_yuanshen_chuang", 101135};
 // Gives the worn spirit of this part another star.

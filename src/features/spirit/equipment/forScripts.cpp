@@ -18,13 +18,13 @@ template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool passes(
     return piece && (spirits().*rule)(*piece);
 }
 template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {
-    return any(parts, [](int32_t part) { return passes<rule>(spirits().getPartEquip(part)); });
+    return any(parts, [](int32_t part) { return passes<rule>(spirits().wornOn(part)); });
 }
 // The attributes of the tier that the resonance of a group has reached. An empty list for none.
 template <Spirits::Resonance kind> Value tierOf(int32_t, size_t group) {
-    if (group >= spirits().getPartArr().size()) return Value::list();
+    if (group >= spirits().groups().size()) return Value::list();
     const Value& tiers = Spirits::tiers(kind, group);
-    Spirits::Worn members = Spirits::membersOf(spirits().getPartArr()[group], spirits().wornSpirits());
+    Spirits::Worn members = Spirits::membersOf(spirits().groups()[group], spirits().wornSpirits());
     int reached = Spirits::reached(kind, tiers, members);
     return reached < 0 ? Value::list() : tiers[reached]["property"];
 }
@@ -33,11 +33,27 @@ struct YSData {
     int32_t part = 0, wcid = 0, xinglvl = 0, lvl = 0, exps = 0;
 };
 const OfferRecord<YSData> pieceRecord;
-const Offer<&NewYuanShenGan::getPartArr, &NewYuanShenGan::getBossType, &NewYuanShenGan::getPartEquip,
-            &NewYuanShenGan::isChuanDai, &NewYuanShenGan::chuanType, &NewYuanShenGan::sligeGan,
-            &NewYuanShenGan::isLevelUp, &NewYuanShenGan::isShowXing, &NewYuanShenGan::chuanChenGanBo,
-            &NewYuanShenGan::showZuoLisGan, &NewYuanShenGan::TihuanDateArr>
-    rulesForScripts;
+// A rule that scripts call by another name, on the class or on its one object.
+struct NamedRule {
+    template <class F> NamedRule(const char* name, F rule) {
+        const OfferAs ofClass("NewYuanShenGan." + std::string(name), rule);
+        const OfferMember ofObject(name, rule);
+    }
+};
+const NamedRule namedRules[] = {
+    {"getPartArr", &NewYuanShenGan::groups},
+    {"getBossType", &NewYuanShenGan::groupNumber},
+    {"getPartEquip", &NewYuanShenGan::wornOn},
+    {"isChuanDai", &NewYuanShenGan::hasBetter},
+    {"chuanType", &NewYuanShenGan::hasBetterInGroup},
+    {"sligeGan", &NewYuanShenGan::hasBetterFor},
+    {"isLevelUp", &NewYuanShenGan::canRaiseAnyLevel},
+    {"isShowXing", &NewYuanShenGan::canAddAnyStar},
+    {"chuanChenGanBo", &NewYuanShenGan::canAnyInherit},
+    {"showZuoLisGan", &NewYuanShenGan::canImproveGroup},
+    {"TihuanDateArr", &NewYuanShenGan::bestCarried},
+};
+const OfferProperty materialProperty("arrYuanData", [](NewYuanShenGan& rules) { return rules.chosenMaterial; });
 const OfferAs moreRules[] = {
     {"NewYuanShenGan.getYuanObj", [] { return table("equip_illustrations"); }},
     {"NewYuanShenGan.getYuanData", [] { return table("equip_illustrations"); }},
@@ -49,29 +65,31 @@ const OfferAs moreRules[] = {
     {"NewYuanShenGan.getBtnType", [] { return rowIds(table("equip_illustrations")); }},
     {"NewYuanShenGan.getItemPar",
      [](int32_t part) -> std::optional<NewYuanShenGan::Parts> {
-         const auto* group = spirits().getItemPar(part);
+         const auto* group = spirits().groupOf(part);
          return group ? std::optional(*group) : std::nullopt;
      }},
     {"NewYuanShenGan.getPartYuanObj",
-     [](int32_t part) { return table("equip_illustrations")[std::max(spirits().getBossType(part), 1)]; }},
-    {"NewYuanShenGan._isChuanD", Told{[] { return spirits().isChuanDai(); }}},
-    {"NewYuanShenGan._isXingb", Told{[] { return spirits().isShowXing(); }}},
-    {"NewYuanShenGan.isEquipUp", passes<&NewYuanShenGan::isEquipUp>},
-    {"NewYuanShenGan.isNumb", passes<&NewYuanShenGan::isNumb>},
-    {"NewYuanShenGan.singleChuanChen", passes<&NewYuanShenGan::singleChuanChen>},
-    {"NewYuanShenGan.zuheShenji", anyPasses<&NewYuanShenGan::isEquipUp>},
-    {"NewYuanShenGan.zuheShenXing", anyPasses<&NewYuanShenGan::isNumb>},
+     [](int32_t part) { return table("equip_illustrations")[std::max(spirits().groupNumber(part), 1)]; }},
+    {"NewYuanShenGan._isChuanD", Told{[] { return spirits().hasBetter(); }}},
+    {"NewYuanShenGan._isXingb", Told{[] { return spirits().canAddAnyStar(); }}},
+    {"NewYuanShenGan.isEquipUp", passes<&NewYuanShenGan::canRaiseLevel>},
+    {"NewYuanShenGan.isNumb", passes<&NewYuanShenGan::canAddStar>},
+    {"NewYuanShenGan.singleChuanChen", passes<&NewYuanShenGan::hasHeir>},
+    {"NewYuanShenGan.zuheShenji", anyPasses<&NewYuanShenGan::canRaiseLevel>},
+    {"NewYuanShenGan.zuheShenXing", anyPasses<&NewYuanShenGan::canAddStar>},
     {"NewYuanShenGan.getLevelPro", tierOf<Spirits::OfLevels>},
     {"NewYuanShenGan.getPinzhiPro", tierOf<Spirits::OfQualities>},
     {"NewYuanShenGan.isChuanChen",
-     [](int32_t, Piece piece, bool toast) { return piece && spirits().isChuanChen(piece, toast); }},
-    {"NewYuanShenGan.chuanArr", Told{[] { return std::vector(spirits().chuanArr.begin(), spirits().chuanArr.end()); }}},
+     [](int32_t, Piece piece, bool toast) { return piece && spirits().enterInheritance(piece, toast); }},
+    {"NewYuanShenGan.chuanArr",
+     Told{[] { return std::vector(spirits().inheritance.begin(), spirits().inheritance.end()); }}},
     {"NewYuanShenGan.chuanArr=",
      [](std::vector<std::optional<Piece>> pair) {
          pair.resize(2);
-         spirits().chuanArr = {pair[0].value_or(nullptr), pair[1].value_or(nullptr)};
+         spirits().inheritance = {pair[0].value_or(nullptr), pair[1].value_or(nullptr)};
      }},
-    {"GlobalVar.arrYuanData=", [](std::vector<Piece> pieces) { spirits().arrYuanData = pieces; }},
+    {"GlobalVar.arrYuanData", &NewYuanShenGan::chosenMaterial},
+    {"GlobalVar.arrYuanData=", [](std::vector<Piece> pieces) { spirits().chosenMaterial = pieces; }},
     {"NewYuanShenShuXing.getAllProArr",
      [] {
          Value property = Spirits::ofPieces(spirits().wornSpirits(), myself().faction);
@@ -79,7 +97,7 @@ const OfferAs moreRules[] = {
      }},
     {"YuanShengPanel.btnName", Told{[] {
          std::vector<std::string> names;
-         while (names.size() < spirits().getPartArr().size()) names.push_back(NewYuanShenGan::groupName(names.size()));
+         while (names.size() < spirits().groups().size()) names.push_back(NewYuanShenGan::groupName(names.size()));
          return names;
      }}},
 };
