@@ -11,7 +11,9 @@
 #include "fields.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Goals.h"
@@ -35,6 +37,8 @@
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/player/Fight.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -230,6 +234,16 @@ void Play::waitForScene(int32_t scene) {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
     });
 }
+
+void Play::askForDungeon(int32_t dungeon) { SendEvent(Events::s_jinrufuben, dungeon); }
+void Play::askForBattle(int32_t scene) { SendEvent(Events::zhenying_join, scene); }
+void Play::walkTo(int32_t scene, std::optional<Cell> cell) {
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = scene, .cell = cell});
+}
+
+void Play::startAutoFight() { fight().startHook(); }
+void Play::stopAutoFight() { fight().stophook(); }
+bool Play::isAutoFighting() { return fight().isHook(); }
 
 void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 

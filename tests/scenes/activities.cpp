@@ -19,6 +19,15 @@ namespace {
 using RunningActivities = XinHuoDongGanS;  // the client's list of activities
 
 struct Activities : Play {
+    // The activities
+    static constexpr auto signIn = RunningActivities::qiandaoId;
+    static constexpr auto training = RunningActivities::lianzhi;
+    static constexpr auto recycling = RunningActivities::HuiShouId;
+    static constexpr auto mergeLogin = RunningActivities::HeFuDengluId;
+    static constexpr auto mergeExchange = RunningActivities::HeFuDuiHuanId;
+    static constexpr auto mergeSale = RunningActivities::HeFuTimeId;
+    static constexpr auto mergeRecharge = RunningActivities::hefuLjCz;
+
     // Components of the windows that the tests use
     static constexpr auto trainingWindow = "suffer";
     static constexpr auto artifactsWindow = "shengqijihuo";
@@ -78,17 +87,16 @@ struct Activities : Play {
 // for the day's activity.
 TEST_F(Activities, PagesThatAreOpenAtMidnightShowTheNewDay) {
     enterGrown(20);
-    openPage(RunningActivities::qiandaoId, firstSignInButton);
+    openPage(signIn, firstSignInButton);
     tap(firstSignInButton);
-    until("the player has signed in", [] { return stateOf(RunningActivities::qiandaoId, 0) == XinHuoDong::Taken; });
+    until("the player has signed in", [] { return stateOf(signIn, 0) == XinHuoDong::Taken; });
     closeNotices();
     passDays(1);
     tap(secondSignInButton);
-    until("the player has signed in again",
-          [] { return stateOf(RunningActivities::qiandaoId, 1) == XinHuoDong::Taken; });
+    until("the player has signed in again", [] { return stateOf(signIn, 1) == XinHuoDong::Taken; });
     closeNotices();
 
-    openPage(RunningActivities::lianzhi, trainingPage);
+    openPage(training, trainingPage);
     passDays(1);
     waitForEnd(trainingPage);  // this activity takes place only on the first day
 
@@ -108,7 +116,7 @@ TEST_F(Activities, ASignInRewardMayBeASingleItem) {
     day.set("award_num", 7);
     cycles.set("1", std::vector{day});
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
-    openPage(RunningActivities::qiandaoId, firstSignInButton);
+    openPage(signIn, firstSignInButton);
     auto shown = the<Basebox>(firstSignInPrize).data();
     ASSERT_TRUE(shown);
     EXPECT_EQ(shown->cid, potion);
@@ -133,12 +141,11 @@ TEST_F(Activities, AScriptClaimsARewardForLoggingIn) {
 TEST_F(Activities, TheRecyclingActivityPaysForOre) {
     constexpr int32_t ironOre = 210200130, oreRow = 10;
     demo::Role& role = enterGrown(20);
-    openPage(RunningActivities::HuiShouId, recycleButton);
+    openPage(recycling, recycleButton);
     picture("recycle_event");
     role.get<demo::Bag>().give(ironOre, 25);
     tap(oreTab);
-    until("ore can be handed in",
-          [&] { return stateOf(RunningActivities::HuiShouId, oreRow) == XinHuoDong::Claimable; });
+    until("ore can be handed in", [&] { return stateOf(recycling, oreRow) == XinHuoDong::Claimable; });
     int64_t coins = count(coin);
     tap(recycleButton);
     until("the ore is paid for", [&] { return count(coin) == coins + 1000; });
@@ -146,7 +153,7 @@ TEST_F(Activities, TheRecyclingActivityPaysForOre) {
     until("the page shows 299 remaining exchanges", [&] { return text(recyclingsLeftLabel) == "剩余299次"; });
     tap(recycleButton);
     until("the remaining 5 pieces are too few for another exchange",
-          [&] { return stateOf(RunningActivities::HuiShouId, oreRow) == XinHuoDong::NotYet; });
+          [&] { return stateOf(recycling, oreRow) == XinHuoDong::NotYet; });
     tap(recyclingRecordsButton);
     waitFor(secondRecord);
     closeNotices();
@@ -158,7 +165,7 @@ TEST_F(Activities, TheRecyclingActivityAsksBeforeItTakesUsefulArmour) {
     constexpr int32_t armour = 102000002;
     enterGame();
     role().get<demo::Bag>().give(armour, 1);
-    openPage(RunningActivities::HuiShouId, recycleButton);
+    openPage(recycling, recycleButton);
     tap(armourTab);
     tap(recycleButton);
     seconds(.5);
@@ -182,7 +189,7 @@ TEST_F(Activities, TrainingRaisesTheLevelInFiveSteps) {
     for (int step = 0; step < 5; ++step) {
         tap(trainButton);
         confirm();
-        until("this step is done", [&] { return stateOf(RunningActivities::lianzhi, step) == XinHuoDong::Taken; });
+        until("this step is done", [&] { return stateOf(training, step) == XinHuoDong::Taken; });
         closeNotices();
     }
     EXPECT_GT(myself().lvl, level);
@@ -198,23 +205,21 @@ TEST_F(Activities, AMergeOfServersBringsActivities) {
     constexpr int32_t firstWord = 250300216, lastWord = 250300219, treasureKey = 210200113;
     role.get<demo::Bag>().give(ingot, 1000);
     setDay(role, 100);
-    openPage(RunningActivities::HeFuDengluId, claimMergeDayButton, "hefu");
+    openPage(mergeLogin, claimMergeDayButton, "hefu");
     picture("merge_days");
     tap(claimMergeDayButton);
-    until("the first day is rewarded",
-          [&] { return stateOf(RunningActivities::HeFuDengluId, 0) == XinHuoDong::Taken; });
+    until("the first day is rewarded", [&] { return stateOf(mergeLogin, 0) == XinHuoDong::Taken; });
 
-    openPage(RunningActivities::HeFuDuiHuanId, wordsPage, "hefu");
+    openPage(mergeExchange, wordsPage, "hefu");
     for (int32_t word = firstWord; word <= lastWord; ++word) role.get<demo::Bag>().give(word, 2);
-    until("the player has all characters",
-          [&] { return stateOf(RunningActivities::HeFuDuiHuanId, 0) == XinHuoDong::Claimable; });
+    until("the player has all characters", [&] { return stateOf(mergeExchange, 0) == XinHuoDong::Claimable; });
     closeNotices();
     picture("merge_words");
     tap(exchangeWordsButton);
     until("one of each character is exchanged", [&] { return count(firstWord) == 1 && count(lastWord) == 1; });
     closeNotices();
 
-    openPage(RunningActivities::HeFuTimeId, buyMergeOfferButton, "hefu");
+    openPage(mergeSale, buyMergeOfferButton, "hefu");
     picture("merge_sale");
     int64_t ingots = count(ingot), keys = count(treasureKey);
     tap(buyMergeOfferButton);
@@ -223,7 +228,7 @@ TEST_F(Activities, AMergeOfServersBringsActivities) {
     EXPECT_EQ(count(ingot), ingots - 50);
     closeNotices();
 
-    openPage(RunningActivities::hefuLjCz, mergeRechargePage, "hefu");
+    openPage(mergeRecharge, mergeRechargePage, "hefu");
     picture("merge_recharge");
     passDays(7);
     waitFor(nothingHereImage);  // the activities are over

@@ -183,7 +183,7 @@ TEST_F(Battles, AtTheEndOfEachBattleItsLootIsPickedUpBeforeTheResultIsShown) {
     for (const demo::Battle::Rules& rules : demo::OnBattle::all()) {
         SCOPED_TRACE(rules.scene);
         if (rules.isOpenAlways) continue;  // it doesn't end today
-        SendEvent(Events::zhenying_join, rules.scene);
+        askForBattle(rules.scene);
         waitForScene(rules.scene);
         until(
             "the fight begins", [] { return !session<Battlefield>().phase.type; }, 130);
@@ -223,7 +223,7 @@ TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     join(slaughterHerald, MAP_SHALU_MIN);
     constexpr int32_t nextLevel = MAP_SHALU_MIN + 1;
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = nextLevel});
+    walkTo(nextLevel);
     confirm();
     EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "without points the player can't walk there";
     tap(nextSlaughterLevelButton);
@@ -291,9 +291,9 @@ TEST_F(Battles, DamageToTheWorldBossBringsExperience) {
     arrive(worldBossHerald, MAP_SHIJIEBOSS);
     until(
         "the fight is about to begin", [] { return session<Battlefield>().left() < 3; }, 40);
-    EXPECT_TRUE(fight().isHook() && MapUtil::canReach(avatar().pathPosition, lair, 6))
+    EXPECT_TRUE(isAutoFighting() && MapUtil::canReach(avatar().pathPosition, lair, 6))
         << "automatic fighting waits near the place where the boss will appear";
-    fight().stophook();  // only the damage below shall count
+    stopAutoFight();  // only the damage below shall count
     waitForFight();
     for (const auto& thing : std::vector(player().scene->things))
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
@@ -305,7 +305,7 @@ TEST_F(Battles, DamageToTheWorldBossBringsExperience) {
     waitForScene(MAP_CAMP);
 
     // When the player comes back, his damage still counts.
-    SendEvent(Events::zhenying_join, MAP_SHIJIEBOSS);
+    askForBattle(MAP_SHIJIEBOSS);
     waitForScene(MAP_SHIJIEBOSS);
     until("the guide shows the damage from before", [&] { return text(worldBossDamageLabel) == "1001"; });
     killAll(*role);
@@ -398,7 +398,7 @@ TEST_F(Domains, TheNextFloorOfTheDivineDomainCostsPasses) {
     until("the boss is dead again", [&] { return isBossState("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
-    session<HookDataControl>().startHook();
+    startAutoFight();
     tap(nextFloorButton);
     seconds(.2);
     EXPECT_FALSE(session<HookDataControl>().hooking) << "the player picks up the loot before he leaves";
@@ -480,7 +480,7 @@ TEST_F(Square, TheMazeLeadsToItsNextFloorByOneOfFourWays) {
         killAll(*role);
         const Value& entry = table("battle")[MAP_MOFANG]["puzzle_entry"][way % 4];
         const Cell cell{entry[0].i(), entry[1].i()};
-        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_MOFANG, .cell = cell});
+        walkTo(MAP_MOFANG, cell);
         until(
             "the way leads somewhere",
             [&] {

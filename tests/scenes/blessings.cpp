@@ -13,6 +13,11 @@ using RunningActivities = XinHuoDongGanS;  // the client's list of activities
 // Three activities in which the player draws prizes: the money tree, the goddess and the otherworld. Their pages have
 // the same layout.
 struct Blessing : Play {
+    // The activities
+    static constexpr auto moneyTree = RunningActivities::YAOQIANSHUId;
+    static constexpr auto goddess = RunningActivities::NVShenCiFuId;
+    static constexpr auto otherworld = RunningActivities::YiJieBaoId;
+
     // Components of the windows that the tests use
     static constexpr auto page = "yaoqianshu";
     static constexpr auto recordsTab2 = "yaoqianshu/btn_2";
@@ -50,7 +55,7 @@ TEST_F(Blessing, TreeAndGoddessGiveABonusForManyDraws) {
     bag.give(dew, 27);
     bag.give(incense, 9);
     seconds(1);
-    open(RunningActivities::YAOQIANSHUId);
+    open(moneyTree);
     tap(drawTenTimesButton);
     hidePrizes();
     tap(drawTenTimesButton);
@@ -69,7 +74,7 @@ TEST_F(Blessing, TreeAndGoddessGiveABonusForManyDraws) {
     tap(claimFirstBonusButton);
     until("the coins have come", [&] { return count(coin) == coins + 5000; });
 
-    open(RunningActivities::NVShenCiFuId);
+    open(goddess);
     tap(drawTenTimesButton);
     until("the goddess is pleased with the player", [&] { return text(favourLabel) == "福缘 60"; });
     int64_t tokens = count(token);
@@ -98,12 +103,12 @@ TEST_F(Blessing, BuyingIngotsBringsDrawsFromTheOtherworld) {
     seconds(1);
     tap(goddessButton);
     waitFor(page);
-    open(RunningActivities::YiJieBaoId);
+    open(otherworld);
     picture("otherworld");
     tap(drawOnceButton);
     EXPECT_EQ(text(drawsLabel), "可抽0次");
     demo::recharge(role, 1020);
-    open(RunningActivities::YiJieBaoId);  // the page asks the server for the number of draws when it opens
+    open(otherworld);  // the page asks the server for the number of draws when it opens
     until("the player has twenty draws", [&] { return text(drawsLabel) == "可抽20次"; });
     EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次");
     EXPECT_TRUE(RedDot::isOn("nvsheng"));

@@ -238,7 +238,7 @@ TEST_F(Bosses, TemplesCostScrollsAndShowTheirBosses) {
     picture("bosses_temple");
     auto& player = role->get<demo::Player>();
     EXPECT_FALSE(player.scene->near<demo::Monster>(player.cell(), 6).empty()) << "the player arrives near a boss";
-    until("the player walks to the boss and fights", [] { return fight().isHook(); });
+    until("the player walks to the boss and fights", [] { return isAutoFighting(); });
     for (const auto& thing : player.scene->things) {
         Thing* seen = thing->as<demo::Monster>() ? ThingUtil::getThingById(thing->id) : nullptr;
         EXPECT_TRUE(!seen || canAttack(seen)) << thing->id;
@@ -295,12 +295,12 @@ TEST_F(Bosses, ThePlayerFightsTheBossThatHeHasChosenInTheWindow) {
     seconds(1);
     BossTiaoZhanMangeS::walk(originTemple, originGuardian);
     until("the player is told that he has no scroll", [] { return isToldOf("神殿机会不足"); });
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(isAutoFighting());
     for (int taps = 0; taps < 2; ++taps)
         for (Thing* foe : ThingUtil::getThingsByKind(AnKind::MONSTER))
             if (foe->data().cid == originGuardian) avatar().clickThing(*foe);
     seconds(4);
-    EXPECT_FALSE(fight().isHook()) << "a tap on the boss doesn't start a fight with other monsters either";
+    EXPECT_FALSE(isAutoFighting()) << "a tap on the boss doesn't start a fight with other monsters either";
 }
 
 TEST_F(Bosses, SomeAreFoughtInADungeonOfThePlayersOwn) {
@@ -513,7 +513,7 @@ TEST_F(Bosses, OneGuardsAChest) {
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
     makeGuild(*role);
-    SendEvent(Events::s_jinrufuben, MAP_HANGHUIBOSS);
+    askForDungeon(MAP_HANGHUIBOSS);
     waitForScene(MAP_HANGHUIBOSS + 1);
     waitFor(guildBossGuide);
     until("the guide knows the boss", [&] { return text(guildBossLabel) == "行会公敌 已经出现"; });
@@ -534,7 +534,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     tap(leaveGuildBossButton);
     waitForScene(MAP_VILLAGE);
 
-    SendEvent(Events::s_jinrufuben, MAP_SHOUWEI);
+    askForDungeon(MAP_SHOUWEI);
     waitForScene(MAP_SHOUWEI + 1);
     waitFor(guildWavesGuide);
     for (int wave = 1; wave <= 4; ++wave) {
@@ -595,7 +595,7 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     open(crossServerWindow, foreignBossesTab);
     until("the second boss is still selected", [&] { return text(foreignBossNameLabel) == "寒渊巫妖"; });
     EXPECT_EQ(time(), "星期日10:00开启");
-    SendEvent(Events::zhenying_join, MAP_KFBOSS);
+    askForBattle(MAP_KFBOSS);
     until("the player is told that the boss isn't there", [] { return isToldOf("首领现在不在"); });
 }
 

@@ -81,7 +81,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     waitFor(resultWindow);
     seconds(.5);
     picture("camps_won");
-    session<HookDataControl>().startHook();  // the player still fights automatically
+    startAutoFight();  // the player still fights automatically
     seconds(2);
     tap(goToChestButton);
     waitFor(rewardsWindow);

@@ -326,7 +326,7 @@ TEST_F(CastleSiege, TheSideThatHoldsThePillarGetsPointsInTheDragonCity) {
     role = &enterGrown(60);
     constexpr int twoDays = 48;  // in hours. The battle takes place on Sunday
     enterAt(21 + twoDays, 58);
-    SendEvent(Events::zhenying_join, Map_LCZC);
+    askForBattle(Map_LCZC);
     waitForScene(Map_LCZC);
     seconds(.5);
     EXPECT_EQ(text(phaseLabel), "准备时间：");

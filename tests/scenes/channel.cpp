@@ -58,10 +58,14 @@ TEST_F(Channel, TheBackButtonLogsThePlayerOut) {
     logIn();
     chooseServer();
     EXPECT_TRUE(server->accounts["demo"].gate);
-    EXPECT_EQ(ServerConfig::cm, 1);
+    EXPECT_EQ(ServerConfig::cm, 1) << "the channel knows the player's real name";
+
+    // The phone opens the game with a link. The client passes the link on to the module.
     game->window.happen({.kind = Input::Opened, .text = "demo://gift"});
     frames(2);
     EXPECT_EQ(actions.back(), "handleOpenURL");
+
+    // The back button leads to the login window, and the module logs the player in again.
     actions.clear();
     tap(backButton);
     waitFor(loginWindow);

@@ -182,7 +182,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
             return foe.hp < foe.maxhp;
         },
         10);
-    fight().stophook();
+    stopAutoFight();
     seconds(2);
     picture("zhuanzhi_bar");
     figure.travel(MAP_CAMP, {26, 17});  // away from the other monsters, which would kill him
@@ -293,11 +293,11 @@ TEST_F(Character, GetsStarsThatMakeHimStronger) {
 TEST_F(Character, IsShownTheConstellationsOnlyWhenHeIsntBusy) {
     device.set("phone", 1);
     demo::Role& role = enterGrown(29);
-    fight().startHook();
+    startAutoFight();
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
     seconds(4);
     EXPECT_FALSE(isShown(constellationPage));
-    fight().stophook();
+    stopAutoFight();
     avatar().stand();  // otherwise the player would walk on to the next monster
     demo::Player& figure = role.get<demo::Player>();
     for (int blow = 0; blow < 4; ++blow) {

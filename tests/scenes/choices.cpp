@@ -51,7 +51,8 @@ struct Choices : Play {
 
     demo::Role& role = enterGrown(60);
     demo::Bag& bag = role.get<demo::Bag>();
-    void getItem() {
+    // Puts a potion into the bag. All open windows are updated then.
+    void getAnotherItem() {
         bag.give(potion);
         seconds(1);
     }
@@ -65,7 +66,7 @@ struct Choices : Play {
     }
 };
 
-TEST_F(Choices, AStoneToInlay) {
+TEST_F(Choices, AStoneToInlayStaysSelected) {
     constexpr int32_t spiritStone = 210204006, energy = 210204013, fineStone = 210204023, legendaryStone = 210204025;
     bag.give(spiritStone, 10);
     bag.give(energy, 50);
@@ -78,30 +79,30 @@ TEST_F(Choices, AStoneToInlay) {
     tap(inlayTab);
     seconds(1);
     tap(thirdStone);
-    getItem();
+    getAnotherItem();
     tap(inlayButton);
     until(
         "the selected stone is inlaid", [&] { return !bag.count(legendaryStone); }, 3);
     EXPECT_EQ(bag.count(fineStone), 2);
 }
 
-TEST_F(Choices, HowManyItemsToExchange) {
+TEST_F(Choices, TheNumberOfItemsToExchangeStays) {
     constexpr int32_t divineShard = 210204007, exchangeTab = 3;
     bag.give(divineShard, 5);
     open(divineEquipmentWindow, exchangeTab);
     seconds(1);
     for (int i = 0; i < 3; ++i) tap(moreButton);
-    getItem();
+    getAnotherItem();
     EXPECT_EQ(the<TextInput>(countInput).text(), "4");
 }
 
-TEST_F(Choices, ASlotOfTheCollection) {
+TEST_F(Choices, ASlotOfTheCollectionStaysSelected) {
     open(collectionWindow);
     constexpr int32_t ring = 104000002;
     bag.give(ring);
     seconds(1);
     tap(tenthCollectionSlot);
-    getItem();
+    getAnotherItem();
     EXPECT_TRUE(isShown(collectButton));
     tap(collectButton);
     seconds(.3);
@@ -110,7 +111,7 @@ TEST_F(Choices, ASlotOfTheCollection) {
 }
 
 // The player has allowed the client to recycle useless equipment. It keeps the pieces that a collection needs.
-TEST_F(Choices, WhichItemsAreRecycledWhenHePicksThemUp) {
+TEST_F(Choices, OnlyUselessItemsAreRecycledAutomatically) {
     constexpr int32_t useless = 101000001, collected = 101100001, forAllClasses = 102000003;
     role.record.tequanLvl = myself().tequanLvl = 3;
     FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex] = 1;
@@ -120,7 +121,7 @@ TEST_F(Choices, WhichItemsAreRecycledWhenHePicksThemUp) {
     for (int32_t piece : {collected, forAllClasses}) EXPECT_EQ(bag.count(piece), 1) << "a collection needs this piece";
 }
 
-TEST_F(Choices, WhichItemIsntRecycled) {
+TEST_F(Choices, AnItemThatIsExcludedFromRecyclingStaysExcluded) {
     constexpr int32_t sword = 101100001, armour = 102000001, recyclingTab = 2;
     bag.give(sword);
     bag.give(armour);
@@ -132,13 +133,13 @@ TEST_F(Choices, WhichItemIsntRecycled) {
     tap(thirdRecycledItem);
     std::string moneyForOthers = money();
     EXPECT_NE(moneyForOthers, moneyForAll);
-    getItem();
+    getAnotherItem();
     EXPECT_EQ(money(), moneyForOthers);
     loseConnection();
     EXPECT_EQ(money(), moneyForOthers);
 }
 
-TEST_F(Choices, AnOutfitToRaise) {
+TEST_F(Choices, AnOutfitToRaiseStaysSelected) {
     constexpr int32_t violetOutfit = 104501111, crimsonOutfit = 104501121;
     bag.give(violetOutfit);
     bag.give(crimsonOutfit);
@@ -154,7 +155,7 @@ TEST_F(Choices, AnOutfitToRaise) {
 }
 
 // The player must type a new password twice. After the first time he loses the connection.
-TEST_F(Choices, TheFirstInputOfANewPassword) {
+TEST_F(Choices, TheFirstInputOfANewPasswordStays) {
     open(passwordWindow);
     seconds(1);
     for (int i = 0; i < 6; ++i) tap(firstPasswordKey);
@@ -164,7 +165,7 @@ TEST_F(Choices, TheFirstInputOfANewPassword) {
     EXPECT_EQ(text(passwordHintLabel), secondHint);
 }
 
-TEST_F(Choices, ATierOfMounts) {
+TEST_F(Choices, ATierOfMountsStaysSelected) {
     constexpr int32_t thirdMount = 600100003;
     bag.wearNew(thirdMount);
     open(mountWindow);
@@ -172,14 +173,14 @@ TEST_F(Choices, ATierOfMounts) {
     EXPECT_EQ(text(tierLabel), "4阶");
     tap(previousTierButton);
     tap(previousTierButton);
-    getItem();
+    getAnotherItem();
     EXPECT_EQ(text(tierLabel), "2阶");
     picture("mount_second");
 }
 
 // A price that is too high is lowered to the highest possible price. The buttons beside it change the number of
 // potions.
-TEST_F(Choices, APriceInTheAuctionHouse) {
+TEST_F(Choices, APriceInTheAuctionHouseStays) {
     UIopenManager::Open({.type = auctionWindow,
                          .index = 1,
                          .action = MenuParams::OPEN,
@@ -198,7 +199,7 @@ TEST_F(Choices, APriceInTheAuctionHouse) {
 }
 
 // The player gets points for killing bosses and spends them on attributes. He adds them first, and then confirms.
-TEST_F(Choices, ThePointsOfAReincarnation) {
+TEST_F(Choices, AddedPointsOfAReincarnationStay) {
     auto& reincarnation = role.get<demo::Reincarnations>().now;
     reincarnation.points = 3;
     open(characterWindow);

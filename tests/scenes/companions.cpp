@@ -197,13 +197,13 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     boss.hp = boss.maxhp = 100000;
     until(
         "the client sees the boss", [&] { return ThingUtil::getThingById(boss.id); }, 2);
-    fight().stophook();
+    stopAutoFight();
     session<FightConfig>().selectID(boss.id);
-    session<HookDataControl>().startHook();
+    startAutoFight();
     until(
         "the client has used the combined skill", [] { return session<CoolManager>().isCool(comboSkill); }, 30);
     killAll(role());
-    fight().stophook();
+    stopAutoFight();
 
     // The player trains the heroes, which makes him stronger as well, and gives them wings.
     role().get<demo::Heroes>().energy = 1000;

@@ -97,8 +97,8 @@ TEST_F(Days, AnNpcThatVisitsEverySecondDayComesAndGoesAtMidnight) {
 // a chest there. The client must know the day before it decides.
 TEST_F(Days, AfterTheLoginAWindowOpensOnlyOnTheFirstDays) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Tasks>().giveUp(
-        firstTask);  // it opens a welcome window, which would take the place of other windows
+    // The first task opens a welcome window, which would take the place of other windows.
+    role.get<demo::Tasks>().giveUp(firstTask);
     demo::did(role, demo::Deed::Killed, goblin, 20);
     for (int day : {1, 10}) {
         setDay(role, day);

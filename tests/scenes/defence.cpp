@@ -87,7 +87,7 @@ TEST_F(Defence, APlayerWhoLeavesEarlyGetsTheRewardForTheWavesBefore) {
     demo::Role& role = enterGrown(30);
     enterCamp(role);
     auto begin = [&] {
-        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
+        askForDungeon(MAP_FENGMO);
         waitForScene(sealScene);
         tap(startOrLeaveButton);
         waitForFirstWave();
@@ -122,7 +122,7 @@ TEST_F(Defence, DuringTheMainTaskTheWavesBeginWithoutATap) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Tasks>().giveUp(firstTask);
     role.get<demo::Tasks>().take(sealTask);
-    SendEvent(Events::s_jinrufuben, MAP_FENGMO);
+    askForDungeon(MAP_FENGMO);
     waitForScene(sealScene);
     waitForFirstWave();
 }

@@ -114,7 +114,7 @@ TEST_F(Duels, WithoutAnotherPlayerTheServersRivalIsFought) {
     waitForScene(duelWithRival);
     EXPECT_GT(player.hp, 0);
     Cell arrived = avatar().pathPosition;
-    session<HookDataControl>().startHook();
+    startAutoFight();
     seconds(5);
     EXPECT_EQ(avatar().pathPosition, arrived) << "automatic fighting waits until the duel begins";
     picture("duel_rival");
@@ -203,7 +203,7 @@ TEST_F(Duels, BetweenTwoAttacksATaoistCastsHisAutomaticSpells) {
             return rival->hp < before;
         },
         5);
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(isAutoFighting());
 }
 
 TEST_F(Duels, ACancelledSearchBringsNoRivalAlsoWhenTheWindowIsClosed) {

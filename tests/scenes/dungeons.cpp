@@ -35,7 +35,7 @@ struct Dungeon : Play {
     static constexpr int32_t goblinCamp = 20300, goblinCampScene = 20301;  // the first dungeon
 
     void enterGoblinCamp() {
-        SendEvent(Events::s_jinrufuben, goblinCamp);
+        askForDungeon(goblinCamp);
         waitForScene(goblinCampScene);
     }
     void waitForEntriesLeft(const std::string& number) {
@@ -149,7 +149,7 @@ TEST_F(Dungeon, ItsEndClosesOnlyItsOwnQuestion) {
 TEST_F(Dungeon, APlayerWhoHasLostIsntLedOutOfTheNextDungeon) {
     demo::Role& role = enterGrown(60);
     constexpr int32_t lostDungeon = 21100;
-    SendEvent(Events::s_jinrufuben, lostDungeon);
+    askForDungeon(lostDungeon);
     waitForScene(lostDungeon + 1);
     role.send(dungeonFailed);
     waitFor(messageWindow);
@@ -165,7 +165,7 @@ TEST_F(Dungeon, APlayerWhoHasLostIsntLedOutOfTheNextDungeon) {
 TEST_F(Dungeon, DefendingTheGateIsRewardedWhenAllMonstersAreDead) {
     demo::Role& role = enterGrown(20);
     constexpr int32_t gate = 20700, treasureKey = 210200113;
-    SendEvent(Events::s_jinrufuben, gate);
+    askForDungeon(gate);
     waitForScene(MAP_KELUMEN);
     waitFor(gateGuide);
     seconds(1);

@@ -90,6 +90,18 @@ struct Fights : Play {
         role.record.lvl = level;
         enterGame("test1", parameters);
     }
+    // The herb lingzhi (灵芝), which grows in the village
+    static constexpr int32_t lingzhi = 509000001;
+    static constexpr Cell amongHerbs{28, 33};
+    static int64_t gatheredHerbs() { return count(table("grass")[lingzhi].i("item")); }
+    static void walkToHerb() {
+        SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    }
+    void enterAmongHerbs() {
+        goTo(MAP_VILLAGE, amongHerbs);
+        until("the client sees a herb", [] { return ThingUtil::getProBase(lingzhi); });
+    }
+
     // The player's character in the scene, as the server has it.
     demo::Player& figure() { return role().get<demo::Player>(); }
     // Moves the player into a scene, and waits until the client sees its monsters.
@@ -192,25 +204,25 @@ TEST_F(Fights, AnOrderToWalkDuringAnAttackIsCarriedOutAfterIt) {
     goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.hp = monster.maxhp = 100000;
-    session<HookDataControl>().startHook();
+    startAutoFight();
     until("the player attacks", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
-    fight().stophook();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
+    stopAutoFight();
+    walkTo(MAP_WOOD, goal);
     until(
         "the player has arrived", [&] { return avatar().pathPosition == goal; }, 15);
 
     auto fightAtMonster = [&] {
         figure().scene->place(figure(), {monster.px - 1, monster.py});
         until("the player is beside the monster", [&] { return avatar().pathPosition == figure().cell(); });
-        session<HookDataControl>().startHook();
+        startAutoFight();
         until("the player attacks", [] { return fight().isFighting(); });
     };
     // When the player flies to another place, automatic fighting starts again there.
     fightAtMonster();
     Prompts::Fly(*RouteTarget{.scene = MAP_WOOD, .thing = goblin}.route());
-    until("the player has landed", [] { return !fight().isHook(); });
-    until("the player fights there", [] { return fight().isHook(); });
+    until("the player has landed", [] { return !isAutoFighting(); });
+    until("the player fights there", [] { return isAutoFighting(); });
 
     // When the server moves him to another place, he doesn't run back to the monster.
     fightAtMonster();
@@ -304,7 +316,7 @@ TEST_F(Fights, RefusedAttacksArentRepeatedFasterThanUsual) {
     goTo(MAP_WOOD, inWood);
     meet();
     server->refused[beginBlow] = -1373;
-    session<HookDataControl>().startHook();
+    startAutoFight();
     int attacks = 0;
     double last = avatar().attack.startedAt;
     for (int frame = 0; frame < 300; ++frame) {
@@ -476,7 +488,7 @@ TEST_F(Fights, ADeadPlayerIsRevivedInTheVillage) {
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition, 8);
-    EXPECT_TRUE(fight().isHook()) << "many taps start automatic fighting";
+    EXPECT_TRUE(isAutoFighting()) << "many taps start automatic fighting";
     until("the monster fights the player", [&] { return monster.foe; });
     demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
     waitFor(reviveWindow);
@@ -510,7 +522,7 @@ TEST_F(Fights, InABattleTheRevivalIsFreeAndTheFightGoesOn) {
     role().record.resvenum = revivals;
     demo::Monster& monster = meet();
     seconds(11);  // until the battle begins
-    session<HookDataControl>().startHook();
+    startAutoFight();
     demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
     waitFor(reviveWindow);
     until(
@@ -518,7 +530,7 @@ TEST_F(Fights, InABattleTheRevivalIsFreeAndTheFightGoesOn) {
     EXPECT_EQ(MapUtil::here(), MAP_SHALU_MIN);
     seconds(.5);
     EXPECT_EQ(myself().resvenum, revivals);
-    EXPECT_TRUE(fight().isHook()) << "automatic fighting goes on";
+    EXPECT_TRUE(isAutoFighting()) << "automatic fighting goes on";
 }
 
 // The player hunts mages. The loot that he picks up on the way lies among archers, whom he must not attack.
@@ -530,7 +542,7 @@ TEST_F(Fights, HuntingAKindOfMonsterGoesOnAfterPickingUpLoot) {
     demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(potion)}, role().record.id);
     until("the client sees the loot", [] { return session<HookDataControl>().nextDrop(); });
     fight().hunt(mage);
-    fight().startHook();
+    startAutoFight();
     seconds(1);
     demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(potion)}, role().record.id);
     until(
@@ -598,11 +610,11 @@ TEST_F(Fights, AChargeGoesInTheDirectionInWhichItsButtonIsDragged) {
 TEST_F(Fights, AutomaticFightingGoesFromOneMonsterToTheNext) {
     enterAs(mage, 12);
     goTo(MAP_WOOD, inWood);
-    session<HookDataControl>().startHook();
+    startAutoFight();
     until(
         "the player has killed several goblins", [&] { return role().record.exp > 60; }, 60);
     picture("auto_battle");
-    fight().stophook();
+    stopAutoFight();
     seconds(2);
     EXPECT_FALSE(avatar().isMoving());
 }
@@ -681,7 +693,7 @@ TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
     // All attack at the same time when the picture is taken.
     FuzhuDatacontrol::show(FuzhuDatacontrol::companions, false);
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;
-    session<HookDataControl>().startHook();
+    startAutoFight();
     seconds(1.3);
     strikeTogether(dragon);
     seconds(.52);
@@ -702,7 +714,7 @@ TEST_F(Fights, LootIsPickedUpBeforeThePlayerWalksAway) {
     demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(potion)}, role().record.id);
     until("the client sees the potion", [] { return session<ThingPickControl>().getPickdata(); });
     Cell goal{6, 20};
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
+    walkTo(MAP_WOOD, goal);
     until(
         "the player has arrived", [&] { return avatar().pathPosition == goal; }, 15);
     EXPECT_EQ(count(potion), before + 1);
@@ -730,10 +742,8 @@ TEST_F(Fights, AFullBagStillTakesAnItemThatItAlreadyContains) {
 }
 
 TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
-    constexpr int32_t lingzhi = 509000001;
     enterAs(warrior, 20);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("the client sees a herb", [] { return ThingUtil::getProBase(lingzhi); });
+    enterAmongHerbs();
     // Lets somebody gather all herbs. 0 makes them free.
     auto setGatherer = [&](int64_t gatherer) {
         for (const auto& thing : figure().scene->things)
@@ -743,45 +753,38 @@ TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
             }
     };
     setGatherer(1);
-    int32_t herb = table("grass")[lingzhi].i("item");
-    int64_t before = count(herb);
-    SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    int64_t before = gatheredHerbs();
+    walkToHerb();
     until(
-        "the player has tried all herbs", [] { return fight().isHook(); }, 20);
+        "the player has tried all herbs", [] { return isAutoFighting(); }, 20);
     setGatherer(0);
     until(
-        "the player has a herb", [&] { return count(herb) > before; }, 30);
+        "the player has a herb", [&] { return gatheredHerbs() > before; }, 30);
 }
 
 TEST_F(Fights, GatheringAHerbEndsWhenThePlayerHasItOrWalksAway) {
-    constexpr int32_t lingzhi = 509000001, placeChanged = 3;
+    constexpr int32_t placeChanged = 3;
     enterAs(warrior, 20);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("the client sees a herb", [] { return ThingUtil::getProBase(lingzhi); });
-    int32_t herb = table("grass")[lingzhi].i("item");
-    int64_t before = count(herb);
+    enterAmongHerbs();
+    int64_t before = gatheredHerbs();
     auto isGathering = [] { return fight().gathers() != 0; };
-    auto setOut = [] {
-        SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
-    };
 
     // The player stops, or walks to another cell, while he gathers.
-    for (auto interrupt : {+[] { avatar().halt(); },
-                           +[] {
-                               avatar().playerGo(MapUtil::getRealPosition({28, 33}), true);
-                           }}) {
-        setOut();
+    auto stand = [] { avatar().halt(); };
+    auto walkAway = [] { avatar().playerGo(MapUtil::getRealPosition(amongHerbs), true); };
+    for (void (*interrupt)() : {+stand, +walkAway}) {
+        walkToHerb();
         until("the player gathers", isGathering, 20);
         interrupt();
         seconds(5);
-        EXPECT_FALSE(isGathering() || fight().isHook());
-        EXPECT_EQ(count(herb), before);
+        EXPECT_FALSE(isGathering() || isAutoFighting());
+        EXPECT_EQ(gatheredHerbs(), before);
     }
 
     // The server moves him back while he walks to the herb, and he puts the phone away for a moment. He still gets it.
     Cell away{24, 26};
     goTo(MAP_VILLAGE, away);
-    setOut();
+    walkToHerb();
     until("the player walks to a herb", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
     figure().px = away.x;
     figure().py = away.y;
@@ -792,9 +795,9 @@ TEST_F(Fights, GatheringAHerbEndsWhenThePlayerHasItOrWalksAway) {
         seconds(.5);
     }
     until(
-        "the player has the herb", [&] { return count(herb) > before; }, 20);
+        "the player has the herb", [&] { return gatheredHerbs() > before; }, 20);
     seconds(3);
-    EXPECT_FALSE(isGathering() || fight().isHook()) << "the player doesn't go on to the next herb";
+    EXPECT_FALSE(isGathering() || isAutoFighting()) << "the player doesn't go on to the next herb";
 }
 
 TEST_F(Fights, InTheMineThePlayerGoesAutomaticallyFromOreToOre) {
@@ -811,7 +814,7 @@ TEST_F(Fights, InTheMineThePlayerGoesAutomaticallyFromOreToOre) {
     constexpr int32_t ironOre = 210200130, goldOre = 210200131;
     auto ores = [] { return count(ironOre) + count(goldOre); };
     int64_t before = ores();
-    session<HookDataControl>().startHook();
+    startAutoFight();
     until(
         "the player has two pieces of ore", [&] { return ores() >= before + 2; }, 60);
     picture("mine");
@@ -838,10 +841,8 @@ TEST_F(Fights, AFightInterruptsGathering) {
 }
 
 TEST_F(Fights, AHerbThatHasGrownAgainCanBeGathered) {
-    constexpr int32_t lingzhi = 509000001;
     enterAs(warrior);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("the client sees a herb", [] { return ThingUtil::getProBase(lingzhi); });
+    enterAmongHerbs();
     ThingKey herb = ThingUtil::getProBase(lingzhi)->key;
     avatar().moveToObject(herb, Player::ACTION_PRODUCE);
     until(

@@ -11,6 +11,11 @@ using RunningActivities = XinHuoDongGanS;  // the client's list of activities
 
 // Offers for players who buy ingots: funds, weekly cards, red packets and titles.
 struct Funds : Play {
+    // The activities
+    static constexpr auto rechargeDays = RunningActivities::leijiCZId2;
+    static constexpr auto rechargeCalendar = RunningActivities::ChongZhiQianDaoId;
+    static constexpr auto dragonTitle = RunningActivities::ChengHaoId;
+
     // Components of the windows that the tests use
     static constexpr auto fundWindow = "czjijin";
     static constexpr auto privilegesWindow = "quanli";
@@ -135,7 +140,7 @@ TEST_F(Funds, PlayersWhoBuyIngotsHaveActivitiesOfTheirOwn) {
     demo::Role& role = enterGrown(20);
     demo::recharge(role, 100);
     seconds(1);
-    open(privilegesWindow, RunningActivities::leijiCZId2);
+    open(privilegesWindow, rechargeDays);
     EXPECT_TRUE(isShown(rechargeDaysPage));
     picture("sponsor_days");
 
@@ -147,14 +152,13 @@ TEST_F(Funds, PlayersWhoBuyIngotsHaveActivitiesOfTheirOwn) {
     picture("recharge_calendar");
     tap(signCalendarButton);
     const auto& activities = session<RunningActivities>();
-    constexpr auto calendar = RunningActivities::ChongZhiQianDaoId;
-    int32_t firstDay = activities.getOtherHDArr(calendar)[0].kindex;
-    until("the day is signed", [&] { return activities.stateOf(calendar, firstDay) == XinHuoDong::Taken; });
+    int32_t firstDay = activities.getOtherHDArr(rechargeCalendar)[0].kindex;
+    until("the day is signed", [&] { return activities.stateOf(rechargeCalendar, firstDay) == XinHuoDong::Taken; });
     UIopenManager::closeDialog(privilegesWindow);
 
     // Killing a dragon brings a title for some days.
     constexpr int32_t dragon = 500910009;
-    open("fuli", RunningActivities::ChengHaoId);
+    open("fuli", dragonTitle);
     if (isShown(rewardsWindow)) tap(closeRewardsButton);
     seconds(.5);
     picture("title");

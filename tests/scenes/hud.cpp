@@ -222,6 +222,7 @@ TEST_F(MainScreen, AVipLevelCanBeTriedForAWhile) {
     EXPECT_EQ(session<UserData>().vipNum(), 1) << "the player keeps the privileges of his own level";
 }
 
+// Makes pictures of the main screen, the map and the menu.
 TEST_F(MainScreen, LiesOverTheGameWorld) {
     enterGame("test1");
     seconds(1);
