@@ -128,7 +128,7 @@ Play::~Play() {
 }
 
 void Play::start(const Value& parameters) {
-    stop();  // there is one game at a time
+    stop();
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
     Value launch = Value::object({{"package", inBuild("package")},
                                   {"storage", folder + "/storage"},
@@ -190,7 +190,8 @@ void Play::grow(demo::Role& role, int32_t lvl) {
     while (role.record.lvl < lvl && demo::neededExp(role) > 0) demo::gainExp(role, 1000);
     equip(role);
     role.record.hp = role.record.maxhp;
-    // The rewards for his levels count as claimed. Otherwise their windows would lie over what the test uses.
+    // The rewards for the character's levels count as claimed. Otherwise their windows would lie over what the test
+    // uses.
     for (const Value::Field& goal : table("goal").fields())
         if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role.get<demo::Goals>().taken[goal.key.i()] = 1;
 }

@@ -38,7 +38,7 @@ public:
         // The names of the other items in its slots. They show what the player has. An item of his own counts as a
         // price only if he has tapped it and it isn't valuable.
         std::string ownItems;
-        Agreed::Read agreed;  // the questions that he has answered with yes
+        Agreed::Read agreed;  // the questions that the player has answered with yes
 
         std::string read() const { return text + agreed.asked; }
     };
@@ -73,8 +73,8 @@ private:
     std::optional<Order> answered_;  // the command whose answer the client handles at present
     std::optional<Told> told_;
     std::set<int32_t> chosen_;  // the ids of the items that the player has tapped
-    std::string switchedOn_;    // the texts that he could read when he ticked checkboxes
+    std::string switchedOn_;    // the texts that the player could read when he ticked checkboxes
     bool isInFrame_ = false;
     int touched_ = -100;  // the frame of the last tap
-    double paid_ = 0;     // the part of the ingots in Agreed::ingots that he has paid already
+    double paid_ = 0;     // the part of the ingots in Agreed::ingots that the player has paid already
 };

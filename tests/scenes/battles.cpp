@@ -182,7 +182,7 @@ TEST_F(Battles, AtTheEndOfEachBattleItsLootIsPickedUpBeforeTheResultIsShown) {
     auto isResultShown = [&] { return any(results, [&](const char* window) { return isShown(window); }); };
     for (const demo::Battle::Rules& rules : demo::OnBattle::all()) {
         SCOPED_TRACE(rules.scene);
-        if (rules.isOpenAlways) continue;  // it doesn't end today
+        if (rules.isOpenAlways) continue;  // this battle doesn't end today
         askForBattle(rules.scene);
         waitForScene(rules.scene);
         until(
@@ -219,7 +219,7 @@ TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
     picture("battle_contest_won");
 }
 
-// The battle of slaughter has several scenes. The next one opens with enough points.
+// The battle of slaughter has several scenes. The player can enter the next scene when he has enough points.
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     join(slaughterHerald, MAP_SHALU_MIN);
     constexpr int32_t nextLevel = MAP_SHALU_MIN + 1;
@@ -227,7 +227,7 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     confirm();
     EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "without points the player can't walk there";
     tap(nextSlaughterLevelButton);
-    confirm();  // the message that he has too few points
+    confirm();  // closes the message that the player has too few points
     EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);
     killAll(*role);
     seconds(1.5);

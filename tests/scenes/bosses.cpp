@@ -121,7 +121,7 @@ struct Bosses : Play {
     // Some bosses
     static constexpr int32_t minotaurLord = 500960001, antQueen = 500960002, templeCaptain = 500960003,
                              originGuardian = 500960004;
-    static constexpr int32_t originTemple = 11301;  // a scene with the last one
+    static constexpr int32_t originTemple = 11301;  // a scene with the origin guardian
 
     demo::Role* role = nullptr;
 
@@ -549,7 +549,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     waitForScene(MAP_VILLAGE);
 }
 
-// They appear on certain days of the week, once the first days of the server are over.
+// These bosses appear on certain days of the week, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     constexpr int64_t hour = 3'600'000, toLateEvening = 7 * hour + hour / 2, toMorning = 10 * hour + hour / 2 - 30'000;
     server->setDay(8);

@@ -166,7 +166,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     until(
         "the player attacks with the second class", [&] { return attacksAs(second); }, 3);
 
-    // His attacks with the new class hurt a monster.
+    // The player's attacks with the new class hurt a monster.
     demo::Player& figure = role.get<demo::Player>();
     figure.travel(MAP_WOOD, {12, 14});
     waitForScene(MAP_WOOD);
@@ -185,7 +185,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     stopAutoFight();
     seconds(2);
     picture("zhuanzhi_bar");
-    figure.travel(MAP_CAMP, {26, 17});  // away from the other monsters, which would kill him
+    figure.travel(MAP_CAMP, {26, 17});  // away from the other monsters, which would kill the player
     waitForScene(MAP_CAMP);
 
     // The player chooses which of his classes is the first one. The equipment of both is exchanged.
@@ -225,7 +225,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     EXPECT_TRUE(isShown(waitLabel)) << "the player has to wait before he can change his class again";
     picture("zhuanzhi_waits");
 
-    // After the waiting time he changes back to his first class.
+    // After the waiting time the player changes back to his first class.
     role.record.time = 0;
     open(characterWindow);
     SendEvent(Events::playerzhuanzhi, first);
@@ -547,7 +547,7 @@ TEST_F(Character, IsAskedForHisSecondPasswordOncePerLogin) {
     server->step();
     enterGame();
 
-    // Before he can drop an item he must type the password.
+    // Before the player can drop an item he must type the password.
     auto itemsBefore = bag.list(SequenceUtil::sBag).items.size();
     dropFirstItem();
     waitFor(passwordWindow, 3);

@@ -360,7 +360,7 @@ TEST_F(Companions, HeroesAreCalledAutomaticallyWhenOneHasDied) {
         EXPECT_FALSE(isShown(messageWindow));
     }
 
-    // In the settings of the hero's window he chooses when they are called. One hero is dead already.
+    // In the settings the player chooses when his heroes are called. One hero is dead already.
     heroes.calls = myself().hrzhNum = 0;
     role().get<demo::Tasks>().giveUp(firstTask);
     role().get<demo::Tasks>().take(taskAfterHeroWindow);
@@ -595,7 +595,7 @@ TEST_F(Companions, TheWardrobeChangesThePlayersLook) {
     waitFor(wearButton, 3);
     EXPECT_EQ(the<UIButton>(wearButton).label(), "穿戴") << "the second trace can be chosen in place of the first";
 
-    // He buys a combined skill. It stays selected, although it moves to the top of the list.
+    // The player buys a combined skill. It stays selected, although it moves to the top of the list.
     constexpr int comboTab = 2;
     bag.give(ingot, 200);
     open(wardrobeWindow, comboTab);

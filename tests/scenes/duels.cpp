@@ -129,7 +129,7 @@ TEST_F(Duels, WithoutAnotherPlayerTheServersRivalIsFought) {
     waitForScene(MAP_VILLAGE);
     EXPECT_TRUE(RedDot::isOn("sangshi", 1)) << "the player can claim the reward of a task";
 
-    // He claims the reward, buys an item in the shop, and looks at the other pages.
+    // The player claims the reward, buys an item in the shop, and looks at the other pages.
     open();
     EXPECT_EQ(text(rewardsTodayLabel), "今日奖励次数 1/10");
     tap(tasksTab);

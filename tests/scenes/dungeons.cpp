@@ -62,7 +62,7 @@ TEST_F(Dungeon, ThePlayerEntersKillsAllMonstersAndClaimsHisReward) {
     picture("dungeon_entered");
     EXPECT_EQ(text(dungeonNameLabel), "哥布林营地");
 
-    // He looks at his tasks in place of the dungeon's guide.
+    // The player looks at his tasks in place of the dungeon's guide.
     tap(tasksTab);
     seconds(.5);
     open(bagWindow);
@@ -85,7 +85,7 @@ TEST_F(Dungeon, ThePlayerEntersKillsAllMonstersAndClaimsHisReward) {
     EXPECT_FALSE(isShown(dungeonGuide));
     EXPECT_GE(role.record.gift, before);
 
-    // Now he can sweep the dungeon, and buy another entry.
+    // Now the player can sweep the dungeon, and buy another entry.
     role.get<demo::Bag>().give(ingot, 1000, Came::Reward);
     open(dungeonsWindow);
     waitFor(sweepButton);
@@ -102,7 +102,7 @@ TEST_F(Dungeon, ThePlayerEntersKillsAllMonstersAndClaimsHisReward) {
     confirm();
     waitForEntriesLeft("2");
 
-    // The next day brings three entries, in addition to the one that he has bought.
+    // The next day brings three entries, in addition to the entry that the player has bought.
     server->advance(24 * 3'600'000);
     waitForEntriesLeft("4");
 }
@@ -183,7 +183,7 @@ TEST_F(Dungeon, DefendingTheGateIsRewardedWhenAllMonstersAreDead) {
     seconds(1);
     picture("dungeons_gate_over");
 
-    // After a new login he is still at the gate, and is led out.
+    // After a new login the player is still at the gate, and is led out.
     stop();
     enterGame();
     waitFor(leaveGateButton);

@@ -125,8 +125,8 @@ struct Fights : Play {
     // Another player who is shown beside a monster.
     struct Friend {
         UserEnters look;
-        Cell away;          // his distance from the monster
-        int32_t skill = 0;  // with which he attacks; 0 if he only stands there
+        Cell away;          // the player's distance from the monster
+        int32_t skill = 0;  // with which the player attacks; 0 if he only stands there
     };
     void showFriends(std::vector<Friend> friends, const demo::Monster& foe) {
         for (Friend& ally : friends) {
@@ -224,7 +224,7 @@ TEST_F(Fights, AnOrderToWalkDuringAnAttackIsCarriedOutAfterIt) {
     until("the player has landed", [] { return !isAutoFighting(); });
     until("the player fights there", [] { return isAutoFighting(); });
 
-    // When the server moves him to another place, he doesn't run back to the monster.
+    // When the server moves the player to another place, he doesn't run back to the monster.
     fightAtMonster();
     figure().scene->place(figure(), goal);
     seconds(2);
@@ -498,7 +498,7 @@ TEST_F(Fights, ADeadPlayerIsRevivedInTheVillage) {
     seconds(.5);
     EXPECT_TRUE(isShown(reviveWindow)) << "the window can't be closed";
 
-    // He is still dead after a new login.
+    // The player is still dead after a new login.
     enterGame();
     waitFor(reviveWindow);
     tap(reviveButton);
@@ -656,7 +656,7 @@ TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
         UIopenManager::closeDialog(window);
     }
     goTo(ridge, {30, 28});
-    seconds(3);  // until the messages about his new strength are gone
+    seconds(3);  // until the messages about the new strength are gone
     tap(foldTasksButton);
     demo::Monster& dragon = meet(ancient, {-3, 2});
     dragon.busyUntil = server->now() + 4000;  // it stays where it hides no player
@@ -744,7 +744,7 @@ TEST_F(Fights, AFullBagStillTakesAnItemThatItAlreadyContains) {
 TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
     enterAs(warrior, 20);
     enterAmongHerbs();
-    // Lets somebody gather all herbs. 0 makes them free.
+    // Marks all herbs as being gathered by somebody with this id. 0 means that nobody gathers them.
     auto setGatherer = [&](int64_t gatherer) {
         for (const auto& thing : figure().scene->things)
             if (auto* plant = thing->as<demo::Plant>()) {
@@ -781,7 +781,8 @@ TEST_F(Fights, GatheringAHerbEndsWhenThePlayerHasItOrWalksAway) {
         EXPECT_EQ(gatheredHerbs(), before);
     }
 
-    // The server moves him back while he walks to the herb, and he puts the phone away for a moment. He still gets it.
+    // The server moves the player back while he walks to the herb, and he puts the phone away for a moment. He still
+    // gets the herb.
     Cell away{24, 26};
     goTo(MAP_VILLAGE, away);
     walkToHerb();
@@ -917,7 +918,7 @@ TEST_F(Fights, AMageUsesAFireWallAndTeleportsHimself) {
     // A script uses the fire wall again. A tap on the monster sets the ground there on fire.
     Script::execute("ItemDataManager.userItem(ItemDataManager.getSkillvo(" + std::to_string(SkillConst::HUOQIANG) +
                     "));");
-    DialogManager::current().closeAll();  // closes notices about his new level
+    DialogManager::current().closeAll();  // closes notices about the new level
     seconds(.5);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
@@ -937,7 +938,7 @@ TEST_F(Fights, AMageUsesAFireWallAndTeleportsHimself) {
     until(
         "the player is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
 
-    // While he walks with the joystick, the skill takes him in his direction.
+    // While the player walks with the joystick, the skill takes him in the direction of his walk.
     server->advance(12000);
     session<CoolManager>().clearCool(SkillConst::SHUNYI);
     avatar().moveBydir(AnConst::RIGHT);
@@ -957,7 +958,7 @@ TEST_F(Fights, TheJoystickAndTheSkillsCanBeUsedAtTheSameTime) {
     auto& store = session<SkillStore>();
     until("the player has the skill", [&] { return store.isLearned(SkillConst::HUOQIANG); });
     seconds(1);
-    DialogManager::current().closeAll();  // closes notices about his new level
+    DialogManager::current().closeAll();  // closes notices about the new level
     auto touchWith = [&](int finger, Input::Kind kind, DevicePoint place) {
         game->window.happen({kind, finger, static_cast<float>(place.x), static_cast<float>(place.y)});
         frames();
@@ -1038,7 +1039,7 @@ TEST_F(Fights, AnAutomaticSpellDoesntEndTheWalk) {
     until(
         "the player has arrived", [&] { return avatar().pathPosition == goal; }, 8);
 
-    // The same while he walks to a monster that he wants to poison.
+    // The same happens while the player walks to a monster that he wants to poison.
     seconds(20);
     demo::Monster& monster = meet(goblin, {-12, -3});
     monster.hp = monster.maxhp = 100000;

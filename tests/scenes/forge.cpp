@@ -348,7 +348,7 @@ TEST_F(Forging, TheFurnaceSmeltsItemsForMoneyOfItsOwn) {
     EXPECT_TRUE(isSaid(the(messageWindow), "x9（稀有）"));
     tap(noButton);
 
-    // With the furnace's money he buys items in its shop.
+    // With the furnace's money the player buys items in its shop.
     tap(furnaceShopTab);
     seconds(.5);
     picture("furnace_shop");

@@ -114,7 +114,7 @@ TEST_F(GuildCity, ThePlayerPublishesATaskGetsHisPayAndBuysAnItem) {
     tap(closeChatButton);
     waitForEnd(chatWindow);
 
-    // The lord of the city publishes a task for his side.
+    // The player is the lord of the city, and publishes a task for his side.
     tapMap(manager);
     waitFor(managerWindow);
     seconds(.5);
@@ -129,7 +129,7 @@ TEST_F(GuildCity, ThePlayerPublishesATaskGetsHisPayAndBuysAnItem) {
     EXPECT_GT(city().showTaskTime(), 3500);
     tap(closeManagerButton);
 
-    // The accountant pays him in the city's coins.
+    // The accountant pays the player in the city's coins.
     tapMap(accountant);
     waitFor(accountsWindow);
     seconds(.5);
@@ -139,7 +139,7 @@ TEST_F(GuildCity, ThePlayerPublishesATaskGetsHisPayAndBuysAnItem) {
     EXPECT_EQ(city().shopObj.money, 0);
     tap(closeAccountsButton);
 
-    // He spends them in the shop.
+    // The player spends the coins in the shop.
     constexpr int32_t boughtItem = 210200003;
     tapMap(shopkeeper);
     waitFor(shopWindow);
@@ -199,7 +199,7 @@ TEST_F(GuildCity, TheSideThatHoldsThePillarRulesTheCity) {
     waitForEnd(offlineExpWindow);
     auto role = server->accounts.findRole(id);
 
-    // He enters the scene of the battle with a link of his task list, and waits there until it begins.
+    // The player enters the scene of the battle with a link of his task list, and waits there until it begins.
     Prompts::exeStr("(36000,800502120,0,0)");
     waitForScene(Map_LCZC);
     server->advance(opening - server->now());
@@ -220,7 +220,7 @@ TEST_F(GuildCity, TheSideThatHoldsThePillarRulesTheCity) {
     seconds(.5);
     picture("city_pillar");
 
-    // In the city he is the lord now.
+    // The player is the lord of the city now.
     role->get<demo::Player>().travel(MAP_LONGCHENG, {42, 32});
     waitForScene(MAP_LONGCHENG);
     open(cityKey);

@@ -366,7 +366,7 @@ TEST_F(MainScreen, KillingABossBringsAVipLevelAndItsRewards) {
     EXPECT_EQ(role.get<demo::Bag>().count(magicPotion), before + 10);
     tap(closeRewardsButton);
 
-    // He buys another gift of the first level. While he is asked, he gets the second level.
+    // The player buys another gift of the first VIP level. While he is asked, he gets the second level.
     role.get<demo::Bag>().give(ingot, 200);
     seconds(1);
     tap(firstVipLevel);
@@ -408,7 +408,7 @@ TEST_F(MainScreen, KillingABossBringsAVipLevelAndItsRewards) {
     tap(strongerMenuButton);
     waitForEnd(strongerMenu);
 
-    // At level 24 the window compares his strength with what is usual at his level.
+    // At level 24 the window compares the player's strength with the usual strength.
     constexpr int32_t level = 24;
     while (role.record.lvl < level) demo::gainExp(role, 1000);
     until(
@@ -470,7 +470,7 @@ TEST_F(MainScreen, ARewardForAGoalWaitsUntilTheBagHasRoom) {
     seconds(6);
     EXPECT_TRUE(isShown(goalWindow));
 
-    // The bag is full when the time comes, so he doesn't get the reward.
+    // The bag is full when the time comes, so the player doesn't get the reward.
     while (bag.add(oil, pile, Came::Silent)) {}
     UIopenManager::closeDialog("mobileChat");
     waitForEnd(goalWindow);
