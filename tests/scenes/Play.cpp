@@ -439,7 +439,7 @@ void Play::type(const std::string& path, const std::string& text, At at) {
 }
 
 void Play::press(Key key) {
-    purse.isTouched();
+    purse.noteTap();
     for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
         Input input{kind};
         input.key = key;

@@ -170,7 +170,7 @@ protected:
     std::unique_ptr<demo::Server> server;
     std::unique_ptr<MobileMain> game;
     // Checks that the player loses only what he has agreed to. A test that takes something from him directly calls
-    // isTouched() before, as if he had tapped.
+    // noteTap() before, as if he had tapped.
     Purse purse;
     const std::string folder;  // contains the saved files of client and server
     int drawnOnceIn = 1;       // above 1 only each n-th frame is computed, as on a slow phone. This saves time

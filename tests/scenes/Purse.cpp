@@ -35,14 +35,14 @@
 
 namespace {
 
-// An exception: a command that may take something from the player although the usual rule forbids it.
-struct Exception {
+// An exemption: a command that may take something from the player although the usual rule forbids it.
+struct Exemption {
     Incoming answer;
     const char* why;
     bool isPriced = false;  // the price must be written beside the checkbox with which the player has allowed it
 };
 // Commands that the client may send without a tap, although they cost something.
-const std::vector<Exception> automaticOrders = {
+const std::vector<Exemption> automaticOrders = {
     {useItem, "the client drinks potions, reads scrolls and opens some items for the player"},
     {buyFromNpc, "the client buys potions and scrolls if the player has ticked a checkbox for it", true},
     {raiseMount, "the training of a mount goes on until the player stops it"},
@@ -53,7 +53,7 @@ const std::vector<Exception> automaticOrders = {
 };
 
 // Commands after a tap whose price differs from the one on the screen.
-const std::vector<Exception> otherPrices = {
+const std::vector<Exemption> otherPrices = {
     {useItem, "the client uses only as many items as are of use"},
     {Events::s_tiqucangku, "an item from the guild's warehouse costs twice what its giver has got"},
     {trainHeroWings, "the training goes on until the player stops it"},
@@ -193,11 +193,11 @@ Purse::Purse() {
     usuallyCame = Exchange::came.exchange(nullptr);
     usuallyWaits = Exchange::waits.exchange(nullptr);
     Exchange::asked.exchange([](int32_t answer) {
-        purse->asked(answer);
+        purse->noteCommand(answer);
         usuallyAsked(answer);
     });
     Exchange::waits.exchange([](int32_t answer) {
-        purse->comes(answer);
+        purse->noteAnswer(answer);
         return usuallyWaits(answer);
     });
     Exchange::came.exchange([](int32_t answer) {
@@ -213,137 +213,140 @@ Purse::~Purse() {
 }
 
 void Purse::frameBegins() {
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::isTouched));
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::noteTap));
     isInFrame_ = true;
 }
 void Purse::frameEnds() {
     isInFrame_ = false;
-    finish();
+    checkLoss();
 }
-void Purse::isTouched() {
-    touched_ = CacheTimer::frame;
+void Purse::noteTap() {
+    lastTap_ = CacheTimer::frame;
     Agreed::last = {};
     for (const UIBase3D* part : UIMouseMgr::getObjectsUnderPoint()) {
-        if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data()) chosen_.insert(slot->data()->cid);
-        if (dynamic_cast<const CheckBox*>(part)) switchedOn_ += seenOn(part, chosen_).text;
+        if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data())
+            tappedItems_.insert(slot->data()->cid);
+        if (dynamic_cast<const CheckBox*>(part)) tickedTexts_ += seenOn(part, tappedItems_).text;
     }
 }
 void Purse::forget() {
-    asked_.clear();
+    unanswered_.clear();
     answered_.reset();
-    told_.reset();
-    chosen_.clear();
-    switchedOn_.clear();
-    paid_ = Agreed::ingots;
+    lastAnswer_.reset();
+    tappedItems_.clear();
+    tickedTexts_.clear();
+    paidIngots_ = Agreed::ingots;
 }
 
-bool Purse::hasFinger() const {
+bool Purse::isFromTap() const {
     constexpr int longestDelay = 5;  // in frames: some buttons carry out a tap a little later
     bool isByTest = !isInFrame_;
-    bool isAfterTap = CacheTimer::frame <= touched_ + longestDelay || !Asker::current.expired();
-    bool isAnswerToTap = answered_ && answered_->hasFinger;
+    bool isAfterTap = CacheTimer::frame <= lastTap_ + longestDelay || !Asker::current.expired();
+    bool isAnswerToTap = answered_ && answered_->isFromTap;
     return isByTest || isAfterTap || isAnswerToTap;
 }
 
 // The client sends a command.
-void Purse::asked(int32_t answer) {
-    Order order{answer, hasFinger()};
+void Purse::noteCommand(int32_t answer) {
+    Order order{answer, isFromTap()};
     // Otherwise the tap has only started something that sends commands by itself.
     bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();
     if (answered_) {  // the command follows from an answer: the player has read the same as for the first command
         order = *answered_;
         order.answer = answer;
-    } else if (isInFrame_ && order.hasFinger && isAtOnce) {
+    } else if (isInFrame_ && order.isFromTap && isAtOnce) {
         const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
-        if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), chosen_);
+        if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), tappedItems_);
         else order.read.emplace();
         order.read->agreed = agreed;
     }
-    asked_.push_back(order);
+    unanswered_.push_back(order);
 }
 
 // An answer of the server has come, and the client is about to handle it.
-void Purse::comes(int32_t answer) {
+void Purse::noteAnswer(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100;  // smaller ids belong to the login
     constexpr int32_t loginTime = 120;       // in frames
-    finish();
-    auto first = std::ranges::find(asked_, answer, &Order::answer);
-    answered_ = first == asked_.end() ? Order{answer} : *first;
-    if (first != asked_.end()) asked_.erase(asked_.begin(), first + 1);  // the commands before it get no answer
+    checkLoss();
+    auto first = std::ranges::find(unanswered_, answer, &Order::answer);
+    answered_ = first == unanswered_.end() ? Order{answer} : *first;
+    if (first != unanswered_.end())
+        unanswered_.erase(unanswered_.begin(), first + 1);  // the commands before it get no answer
     // After a login the client also hears of losses that it has missed while the connection was lost. They aren't
     // checked.
-    if (answer < firstOfPlay) touched_ = CacheTimer::frame + loginTime;
-    if (hasSession() && CacheTimer::frame >= touched_) told_ = {*answered_, held(), wornItems(), stonesByEntries()};
+    if (answer < firstOfPlay) lastTap_ = CacheTimer::frame + loginTime;
+    if (hasSession() && CacheTimer::frame >= lastTap_)
+        lastAnswer_ = {*answered_, held(), wornItems(), stonesByEntries()};
 }
 
 // Checks the loss since the latest answer. The server sends the changes of the bag right after the answer.
-void Purse::finish() {
-    auto told = std::exchange(told_, {});
-    if (!told || !hasSession()) return;
+void Purse::checkLoss() {
+    auto last = std::exchange(lastAnswer_, {});
+    if (!last || !hasSession()) return;
     Held now = held();
     auto wornNow = wornItems();
     // A worn item with another id in the same slot was improved. The player hasn't lost it.
-    for (auto [slot, cid] : told->worn)
+    for (auto [slot, cid] : last->worn)
         if (int32_t next = valueIn(wornNow, slot); next && next != cid) ++now[cid];
-    if (!told->order.hasFinger) checkWithoutTap(*told, now);
-    else if (told->order.read) checkWithTap(*told, now);
+    if (!last->order.isFromTap) checkWithoutTap(*last, now);
+    else if (last->order.read) checkWithTap(*last, now);
 }
 
 // Logs an error if a command without a tap has taken something, unless automaticOrders allows it.
-void Purse::checkWithoutTap(const Told& told, const Held& now) {
-    const Exception* exception = findIn(automaticOrders, Incoming(told.order.answer), &Exception::answer);
-    bool isPriced = exception && exception->isPriced && !switchedOn_.empty();
-    for (auto [cid, count] : told.before) {
+void Purse::checkWithoutTap(const LastAnswer& last, const Held& now) {
+    const Exemption* exemption = findIn(automaticOrders, Incoming(last.order.answer), &Exemption::answer);
+    bool isPriced = exemption && exemption->isPriced && !tickedTexts_.empty();
+    for (auto [cid, count] : last.before) {
         int64_t gone = count - valueIn(now, cid);
-        bool isAllowed = exception && (!isPriced || says(switchedOn_, gone));
+        bool isAllowed = exemption && (!isPriced || says(tickedTexts_, gone));
         if (gone > 0 && !isAllowed)
-            Log::error("nobody has asked for", told.order.answer, "which took", gone, Price(cid, gone).name());
+            Log::error("nobody has asked for", last.order.answer, "which took", gone, Price(cid, gone).name());
     }
 }
 
 // Logs an error if a command after a tap has taken more than the player could read.
-void Purse::checkWithTap(const Told& told, const Held& now) {
+void Purse::checkWithTap(const LastAnswer& last, const Held& now) {
     constexpr int32_t ingots = MoneyUtil::Yuanbao;
-    const auto& [answer, hasFinger, seen] = told.order;
-    if (int64_t gone = valueIn(told.before, ingots) - valueIn(now, ingots); gone > 0) {
-        paid_ += static_cast<double>(gone);
-        if (paid_ > Agreed::ingots) Log::error("the player hasn't agreed to", gone, "ingots for", answer);
-        paid_ = std::min(paid_, Agreed::ingots);
+    const auto& [answer, isFromTap, seen] = last.order;
+    if (int64_t gone = valueIn(last.before, ingots) - valueIn(now, ingots); gone > 0) {
+        paidIngots_ += static_cast<double>(gone);
+        if (paidIngots_ > Agreed::ingots) Log::error("the player hasn't agreed to", gone, "ingots for", answer);
+        paidIngots_ = std::min(paidIngots_, Agreed::ingots);
     }
-    if (findIn(otherPrices, Incoming(answer), &Exception::answer)) return;
-    for (auto [cid, count] : told.before) {
+    if (findIn(otherPrices, Incoming(answer), &Exemption::answer)) return;
+    for (auto [cid, count] : last.before) {
         int64_t gone = count - valueIn(now, cid);
         if (cid == ingots || gone <= 0) continue;
-        bool isInPlaceOfIngots = cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots;
-        if (isInPlaceOfIngots) paid_ += static_cast<double>(gone);
-        else if (!isRead(*seen, gone, cid, chosen_.erase(cid)))
+        bool isInPlaceOfIngots = cid == ItemConst::YBjuan && paidIngots_ + static_cast<double>(gone) <= Agreed::ingots;
+        if (isInPlaceOfIngots) paidIngots_ += static_cast<double>(gone);
+        else if (!isRead(*seen, gone, cid, tappedItems_.erase(cid)))
             Log::error("the player hasn't read that", gone, Price(cid, gone).name(), "go for", answer, seen->read(),
                        seen->agreed.ticked);
     }
-    checkStones(told);
-    checkUse(told, now);
+    checkStones(last);
+    checkUse(last, now);
 }
 
 // Logs an error if the player has bought an item that his class can't wear, and wasn't told so. Items that he couldn't
 // choose by their names don't count, such as the prizes of a draw.
-void Purse::checkUse(const Told& told, const Held& now) {
-    const std::string read = told.order.read->read();
-    bool hasPaid = any(told.before, [&](const auto& held) { return valueIn(now, held.first) < held.second; });
+void Purse::checkUse(const LastAnswer& last, const Held& now) {
+    const std::string read = last.order.read->read();
+    bool hasPaid = any(last.before, [&](const auto& held) { return valueIn(now, held.first) < held.second; });
     for (auto [cid, count] : now) {
-        bool isBought = hasPaid && count > valueIn(told.before, cid) && isNamed(read, nameOf(cid));
+        bool isBought = hasPaid && count > valueIn(last.before, cid) && isNamed(read, nameOf(cid));
         std::string why = isBought ? whyInVain(cid) : "";
         if (why.starts_with("你穿不了") && !isNamed(read, why))
-            Log::error("the player hasn't read it:", why, told.order.answer, read);
+            Log::error("the player hasn't read it:", why, last.order.answer, read);
     }
 }
 
 // Logs an error if a spirit stone has got other attributes and no question has named the stone.
-void Purse::checkStones(const Told& told) {
-    const Agreed::Read& agreed = told.order.read->agreed;
+void Purse::checkStones(const LastAnswer& last) {
+    const Agreed::Read& agreed = last.order.read->agreed;
     auto now = stonesByEntries();
-    for (const auto& [entries, cid] : told.stones)
+    for (const auto& [entries, cid] : last.stones)
         if (!now.contains(entries) && !isNamed(agreed.asked + agreed.ticked, nameOf(cid)))
-            Log::error("the player hasn't agreed that this changes:", nameOf(cid), entries, told.order.answer,
+            Log::error("the player hasn't agreed that this changes:", nameOf(cid), entries, last.order.answer,
                        agreed.asked, agreed.ticked);
 }
 

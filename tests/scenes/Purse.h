@@ -24,7 +24,7 @@ public:
     void frameBegins();
     void frameEnds();
     // Called for each tap of the player.
-    void isTouched();
+    void noteTap();
     // Called when the client has ended.
     void forget();
 
@@ -47,12 +47,12 @@ private:
     // A command that the client has sent.
     struct Order {
         int32_t answer = 0;             // the id of the server's answer
-        bool hasFinger = true;          // whether the player has tapped for it
+        bool isFromTap = true;          // whether the player has tapped for it
         std::optional<Seen> read = {};  // empty for a command that the test has sent itself
     };
     // The latest answer of the server, and what the player had before it. The loss until the next answer or the end of
     // the frame is the price of this answer's order.
-    struct Told {
+    struct LastAnswer {
         Order order;
         Held before;
         std::map<int32_t, int32_t> worn;        // the ids of worn items by their slots
@@ -60,21 +60,21 @@ private:
     };
 
     // Whether the player's tap is the reason for what the client does at present.
-    bool hasFinger() const;
-    void asked(int32_t answer);
-    void comes(int32_t answer);
-    void finish();
-    void checkWithoutTap(const Told& told, const Held& now);
-    void checkWithTap(const Told& told, const Held& now);
-    static void checkUse(const Told& told, const Held& now);
-    static void checkStones(const Told& told);
+    bool isFromTap() const;
+    void noteCommand(int32_t answer);
+    void noteAnswer(int32_t answer);
+    void checkLoss();
+    void checkWithoutTap(const LastAnswer& last, const Held& now);
+    void checkWithTap(const LastAnswer& last, const Held& now);
+    static void checkUse(const LastAnswer& last, const Held& now);
+    static void checkStones(const LastAnswer& last);
 
-    std::deque<Order> asked_;        // unanswered commands. The server answers in this order
+    std::deque<Order> unanswered_;   // unanswered commands. The server answers in this order
     std::optional<Order> answered_;  // the command whose answer the client handles at present
-    std::optional<Told> told_;
-    std::set<int32_t> chosen_;  // the ids of the items that the player has tapped
-    std::string switchedOn_;    // the texts that the player could read when he ticked checkboxes
+    std::optional<LastAnswer> lastAnswer_;
+    std::set<int32_t> tappedItems_;  // the ids of the items that the player has tapped
+    std::string tickedTexts_;        // the texts that the player could read when he ticked checkboxes
     bool isInFrame_ = false;
-    int touched_ = -100;  // the frame of the last tap
-    double paid_ = 0;     // the part of the ingots in Agreed::ingots that the player has paid already
+    int lastTap_ = -100;     // the frame of the last tap
+    double paidIngots_ = 0;  // the part of the ingots in Agreed::ingots that the player has paid already
 };

@@ -23,6 +23,8 @@ struct Bottle : Play {
     static constexpr int32_t beginnersBottle = 210201180;  // brings a level, for players of low levels
     static constexpr int32_t greatBottle = 210201179;      // brings a level as well
 
+    // Counts this number of goblins as killed by the player. The experience for them goes into one of his bottles.
+    static void fillBottle(demo::Role& role, int32_t goblins) { demo::did(role, demo::Deed::Killed, goblin, goblins); }
     // Opens the window of a bottle, as a tap on it in the bag does.
     static void use(int32_t bottle) { Hooks::usePros(session<ItemDataManager>().getVoByCid(bottle)); }
 };
@@ -30,7 +32,7 @@ struct Bottle : Play {
 TEST_F(Bottle, FillsUpInFightsAndBringsItsExperienceAtOnce) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(expBottle);
-    demo::did(role, demo::Deed::Killed, goblin, 50);
+    fillBottle(role, 50);
     seconds(1);
     // The button for the full bottle comes back if the player closes the window without drinking.
     for (bool isSecondTime : {false, true}) {
@@ -57,7 +59,7 @@ TEST_F(Bottle, FillsUpInFightsAndBringsItsExperienceAtOnce) {
 TEST_F(Bottle, IsntOfferedWhenThePlayerHasDrunkTenOnOneDay) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(expBottle, 2);
-    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, goblin, 50);
+    for (int full = 0; full < 2; ++full) fillBottle(role, 50);
     seconds(1);
     use(expBottle);
     waitFor(bottleWindow);
@@ -77,9 +79,9 @@ TEST_F(Bottle, IsntOfferedWhenThePlayerHasDrunkTenOnOneDay) {
 TEST_F(Bottle, OfLevelsBringsALevelAndHasItsOwnDailyLimit) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(beginnersBottle, 2);
-    demo::did(role, demo::Deed::Killed, goblin, 120);
+    fillBottle(role, 120);
     role.get<demo::Bag>().give(greatBottle);
-    demo::did(role, demo::Deed::Killed, goblin, 1);
+    fillBottle(role, 1);
     seconds(1);
     use(beginnersBottle);
     waitFor(bottleWindow);
@@ -89,7 +91,7 @@ TEST_F(Bottle, OfLevelsBringsALevelAndHasItsOwnDailyLimit) {
     auto usesToday = [](int32_t cid) { return session<ItemUses>().today(*session<ItemDataManager>().getVoByCid(cid)); };
     EXPECT_EQ(usesToday(beginnersBottle), 1);
     EXPECT_EQ(usesToday(greatBottle), 0);
-    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, goblin, 150);
+    for (int full = 0; full < 2; ++full) fillBottle(role, 150);
     seconds(1);
     open(levelBottleWindow);
     waitFor(bottleWindow);
@@ -101,7 +103,7 @@ TEST_F(Bottle, ThatThePlayerHasChosenStaysSelectedWhenHeGetsAnItem) {
     demo::Role& role = enterGrown(12);
     for (int32_t cid : {beginnersBottle, greatBottle}) {
         role.get<demo::Bag>().give(cid);
-        demo::did(role, demo::Deed::Killed, goblin, 150);
+        fillBottle(role, 150);
     }
     seconds(1);
     use(greatBottle);

@@ -235,7 +235,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
         "the player has his first class again", [&] { return myself().faction == first && attacksAs(first); }, 5);
 
     // Another player has killed him, and he loses his weapon.
-    purse.isTouched();
+    purse.noteTap();
     role.get<demo::Bag>().take(SequenceUtil::sBody1 + 1, 1, Went::Dropped);
     until(
         "the player is told what he has lost", [&] { return isToldOf(PropsVO(weapon).name + "x1"); }, 3);
@@ -744,6 +744,8 @@ TEST_F(Character, ReadsWhichAttributesHisSetsBring) {
     EXPECT_EQ(bag.property().at(life), before + 2 + 20) << "the shoes bring 2 and the complete set brings 20";
     seconds(.5);
     open(characterWindow);
+
+    // The buttons beside the equipment open windows with the attributes of each set.
     for (const char* setNumber : {"4", "3", "5", "2", ""}) {
         std::string window = *setNumber == '2' ? "shenzhuang_taozhuang" : setWindow;
         tap(std::string(setButton) + setNumber);
