@@ -208,7 +208,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     // Somebody takes something away, or sends something.
     void changeBag() {
-        purse.isTouched();
+        purse.noteTap();
         auto& bag = role().get<demo::Bag>();
         std::vector<Value::Field> all;  // what heroes wear has no colour, and nobody else gets it
         for (const auto& item : table("item").fields())

@@ -17,21 +17,21 @@
 #include "world/notices/events.h"
 #include "world/notices/messages.h"
 
+// Sends a command with these values to the server.
 template <const auto& command, int32_t... values> void ask() {
     ConnectionManager::getConnection().Send(command, values...);
 }
 
-// Where one fights, and for how many seconds at most; 0 where it is over when all have fallen. Where nothing leads out
-// by itself, these buttons do.
+// A dungeon or a battle.
 struct Bout {
-    const char* what;
-    int32_t scene;
-    void (*enter)();
-    int32_t lasts = 0;
-    void (*begin)() = nullptr;
-    std::vector<std::string> way = {};
+    const char* what;                   // its name in the messages of failed tests
+    int32_t scene;                      // in which the player fights
+    void (*enter)();                    // asks the server to let the player in
+    int32_t lasts = 0;                  // the longest time in seconds. 0 if it ends only when all monsters have fallen
+    void (*begin)() = nullptr;          // starts the fight where it doesn't begin by itself
+    std::vector<std::string> way = {};  // the buttons that lead out, if the player isn't led out by the server
 };
-constexpr int32_t untilBattle = 20;
+constexpr int32_t untilBattle = 20;  // seconds between the arrival of the player and the beginning of a battle
 inline const Bout fights[] = {
     {"dungeon", 20301, ask<enterDungeon, 20300>},
     {"gate", MAP_KELUMEN, ask<enterDungeon, 20700>},
@@ -58,13 +58,14 @@ inline const Bout fights[] = {
 };
 
 struct Fighting : Play {
-    // They tell how it has ended.
+    // The messages of the server that tell how a fight has ended.
     const std::set<Incoming> results{dungeonEnded,     defenceEnded,    dungeonFailed, teamBattleEnded,
                                      battleEnded,      mineTowerFailed, climbCleared,  climbFailed,
                                      mineTowerCleared, abroadFailed,    abroadCleared};
     demo::Role* role = nullptr;
-    bool isAnew = false;  // his client, not only the line
+    bool isAnew = false;  // for awayWhile(): the client is started again, instead of only losing its connection
 
+    // Calls `happens` while the player is away, and returns when he is back in the game.
     template <class F> void awayWhile(F happens) {
         if (isAnew) stop();
         else server->drop(demo::Door::Gate);
@@ -73,8 +74,9 @@ struct Fighting : Play {
         happens();
         server->step();
         if (isAnew) return enterGame();
-        until("he has noticed", [] { return ServerConfig::serverErr; });
-        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        until("the client has noticed that the connection is lost", [] { return ServerConfig::serverErr; });
+        until("the client is connected again",
+              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
         seconds(1);
     }
 
@@ -92,13 +94,13 @@ struct Fighting : Play {
             seconds(1);
         }
     }
-    // What would lie over the next fight.
+    // Closes the windows that would lie over the next fight.
     void putAway() {
-        constexpr const char* earnedMeanwhile = "lixianjingyan/btn_chongzhi";
+        constexpr auto siegeNotice = "sangshi_tishi";  // closes by itself
         seconds(1);
-        waitForEnd("sangshi_tishi");
-        if (isShown(earnedMeanwhile)) {
-            tap(earnedMeanwhile);
+        waitForEnd(siegeNotice);
+        if (isShown(claimOfflineExpButton)) {
+            tap(claimOfflineExpButton);
             seconds(1);
         }
     }

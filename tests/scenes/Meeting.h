@@ -6,8 +6,9 @@
 #include "world/entities/User.h"
 #include "world/replication/messages.h"
 
-// Somebody else on the same server, with a client without a screen, which speaks as the real one does.
+// Adds other players to a test. They use a client without a screen, which sends the same commands as the real client.
 template <class Game> struct WithOthers : Game {
+    // Logs such a client in with a new character, and returns the record of the character.
     PlayerRecord bring(Client& client, const std::string& account) {
         auto ask = [&](auto command, const auto&... body) {
             client.gate->Send(command, body...);
@@ -15,23 +16,23 @@ template <class Game> struct WithOthers : Game {
             this->until(std::to_string(answer.id) + " has come", [&] { return client.came.count(answer); });
         };
         client.gate->connect("localhost", this->server->port(demo::Door::Gate));
-        this->until("there is a link", [&] { return client.gate->IsConnect(); });
+        this->until("the client is connected", [&] { return client.gate->IsConnect(); });
         ask(enterGate, EnterRequest{{account, "k", "1", 2, 0}, 2, "", "94"});
         ask(makeRole, NewRole{"云中鹤", 2, 1});
         ask(chooseRole, 0);
         client.gate->Send(chooseLine, 1);
-        this->until("he has his record", [&] { return client.came.count(ownRecordCame); });
+        this->until("the server has sent the character's record", [&] { return client.came.count(ownRecordCame); });
         ask(beReady);
         return client.read<PlayerRecord>(ownRecordCame);
     }
 };
 
-// Two players on one server.
+// Two players on one server, who see each other. The first one uses the real client.
 struct Meeting : WithOthers<Play> {
     std::shared_ptr<Client> second;
-    Cell at;  // where he is
+    Cell at;  // the cell in which the second player stands
 
-    static constexpr int stepTime = 264;  // milliseconds, as a client walks
+    static constexpr int stepTime = 264;  // how long a step takes, in milliseconds
 
     void meet() {
         enterGame();
@@ -39,15 +40,16 @@ struct Meeting : WithOthers<Play> {
         auto record = bring(*second, "second");
         id = record.id;
         at = {record.px, record.py};
-        until("they see each other", [&] { return seen() && second->came.count(userCame); });
+        until("the players see each other", [&] { return seen() && second->came.count(userCame); });
     }
+    // The second player sends a command and waits for the answer.
     template <class Command, class... T> void ask(const Command& command, const T&... body) {
         Incoming answer(command);
         second->came.erase(answer);
         second->gate->Send(command, body...);
         until(std::to_string(answer.id) + " has come", [&] { return second->came.count(answer); });
     }
-    // Cell by cell, each when the last step has ended.
+    // The second player walks in this direction, and sends each step when the last one has ended.
     void go(int dx, int dy, int cells) {
         for (; cells; --cells) {
             at = {at.x + dx, at.y + dy};
@@ -55,7 +57,8 @@ struct Meeting : WithOthers<Play> {
             seconds(stepTime / 1000.0);
         }
     }
+    // The second player as the first one sees him. Null if he is out of sight.
     User* seen() const { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
 
-    int64_t id = 0;
+    int64_t id = 0;  // the second player's character
 };

@@ -35,92 +35,113 @@
 
 namespace {
 
-// What may cost something without a finger behind it.
-struct Wanted {
+// An exemption: a command that may take something from the player although the usual rule forbids it.
+struct Exemption {
     Incoming answer;
     const char* why;
-    bool isPriced = false;  // beside the box that he has ticked for it
+    bool isPriced = false;  // the price must be written beside the checkbox with which the player has allowed it
 };
-const std::vector<Wanted> wanted = {
-    {useItem, "he drinks by himself and reads scrolls, and some things are used as they come"},
-    {buyFromNpc, "potions when he has none, and scrolls when he wants them bought", true},
-    {raiseMount, "a mount that is trained by itself"},
-    {recycleItems, "what he picks up is recycled when he wants that"},
-    {raiseWings, "wings, too, or once where he was led to do it"},
-    {enhancePart, "places are enhanced step by step"},
-    {drawTreasures, "he is shown a draw with a token that he has"},
+// Commands that the client may send without a tap, although they cost something.
+const std::vector<Exemption> automaticOrders = {
+    {useItem, "the client drinks potions, reads scrolls and opens some items for the player"},
+    {buyFromNpc, "the client buys potions and scrolls if the player has ticked a checkbox for it", true},
+    {raiseMount, "the training of a mount goes on until the player stops it"},
+    {recycleItems, "items that the player picks up are recycled if he has allowed it"},
+    {raiseWings, "the training of wings goes on as well, and a guide of the main tasks does it once for him"},
+    {enhancePart, "the enhancement of equipment goes on step by step"},
+    {drawTreasures, "the guide shows the player a draw, with a token that he has"},
 };
 
-// What takes things otherwise than it stands there.
-const std::vector<Wanted> seenOtherwise = {
-    {useItem, "as many as help him"},
-    {Events::s_tiqucangku, "twice what a piece has brought its giver"},
-    {trainHeroWings, "as often as he lets it go on"},
-    {recycleItems, "each lies there"},
-    {Events::S_UseBeastKernel, "as many as help him"},
-    {claimDailyTask, "it brings coins, too"},
-    {drawTreasures, "with what he has bought for that"},
-    {Events::s_tongtiansaodang, "the floors bring money, too"},  // he pays 800 and gets 700
+// Commands after a tap whose price differs from the one on the screen.
+const std::vector<Exemption> otherPrices = {
+    {useItem, "the client uses only as many items as are of use"},
+    {Events::s_tiqucangku, "an item from the guild's warehouse costs twice what its giver has got"},
+    {trainHeroWings, "the training goes on until the player stops it"},
+    {recycleItems, "the window shows each item in a slot of its own"},
+    {Events::S_UseBeastKernel, "the client uses only as many items as are of use"},
+    {claimDailyTask, "the task also brings coins, which lower the price"},
+    {drawTreasures, "the client buys tokens first, and the draw costs these tokens"},
+    {Events::s_tongtiansaodang, "the floors of the tower also bring money: the player pays 800 and gets 700"},
 };
 
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 bool isNamed(const std::string& text, const std::string& name) { return text.find(name) != text.npos; }
 
-// By what is in them, which stays the same wherever they lie.
-std::map<std::string, int32_t> stones() {
-    std::map<std::string, int32_t> all;
+// The ids of the player's spirit stones. The keys are the texts of the attributes in them, because these stay the same
+// when a stone moves to another slot.
+std::map<std::string, int32_t> stonesByEntries() {
+    std::map<std::string, int32_t> stones;
     for (const auto& [slot, entries] : session<ZhuLingData>().zhuilingData)
         if (auto stone = session<ItemDataManager>().getVobyseq(slot))
-            all[ZhuLingData::getZhulingTextByArr(entries).markup] = stone->cid;
-    return all;
+            stones[ZhuLingData::getZhulingTextByArr(entries).markup] = stone->cid;
+    return stones;
 }
 
-// Kinds by their slots.
-std::map<int32_t, int32_t> worn() {
-    using All = SequenceUtil;
-    std::map<int32_t, int32_t> all;  // each of his classes shows what he wears with all of them
-    for (int32_t container : {All::sBody, All::sBody1, All::sBody2, All::sZhenbao, All::hunshi, All::nyBody, All::tejie,
-                              All::shizhuang, All::YuanXQ})
+// The ids of the items that the player wears, by their slots. An item that he wears with several classes is in several
+// containers, but has the same slot there.
+std::map<int32_t, int32_t> wornItems() {
+    using Containers = SequenceUtil;
+    std::map<int32_t, int32_t> worn;
+    for (int32_t container :
+         {Containers::sBody, Containers::sBody1, Containers::sBody2, Containers::sZhenbao, Containers::hunshi,
+          Containers::nyBody, Containers::tejie, Containers::shizhuang, Containers::YuanXQ})
         for (const auto& item : session<ItemDataManager>().getContainer(container))
-            if (item) all[item->id] = item->cid;
-    return all;
+            if (item) worn[item->id] = item->cid;
+    return worn;
 }
 
-// What stands in the window that he has tapped. Each panel of slots has lines of its own.
-Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
+// The outermost window that contains the component, or the component itself if there is none.
+const Node3D* windowOf(const Node3D* part) {
     const Node3D* window = part;
     for (const Node3D* node = part; node; node = node->parent())
         if (dynamic_cast<const Dialog*>(node)) window = node;
+    return window;
+}
+
+// Adds the text of a label, or the name and count of the item in a slot, to what the player can read. False if the
+// children of this component don't count, because it is a slot with an item of the player's own.
+bool readPart(const Node3D& part, const std::set<int32_t>& chosen, Purse::Seen& seen) {
+    if (auto* label = dynamic_cast<const UILabel*>(&part)) seen.text += label->text() + " ";
+    auto* slot = dynamic_cast<const Basebox*>(&part);
+    if (!slot || !slot->data()) return true;
+    const auto& item = *slot->data();
+    auto* ownItem = dynamic_cast<const PropsVO*>(&item);
+    bool isChosenAndWorthless = chosen.contains(item.cid) && ownItem && whyDear(*ownItem).empty();
+    bool isPrice = !item.id || isChosenAndWorthless;
+    std::string& list = isPrice ? seen.text : seen.ownItems;
+    list += nameOf(item.cid) + "x" + std::to_string(item.counts) + " ";
+    return isPrice;
+}
+
+// Adds what the player can read on a component and its children. Each panel with slots gets lines of its own, so that
+// the counts in several panels aren't added up.
+void readAll(const Node3D& part, const std::set<int32_t>& chosen, Purse::Seen& seen) {
+    if (!readPart(part, chosen, seen)) return;
+    const char* border = dynamic_cast<const BaseBoxpanel*>(&part) ? "\n" : "";
+    seen.text += border;
+    seen.ownItems += border;
+    for (const auto& child : part.children())
+        if (child->visible()) readAll(*child, chosen, seen);
+    seen.text += border;
+    seen.ownItems += border;
+}
+
+// What the player can read in the window that contains `part`. `chosen` has the ids of the items that he has tapped.
+Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
     Purse::Seen seen;
-    auto gather = [&](const Node3D& from, auto& again) -> void {
-        if (auto* label = dynamic_cast<const UILabel*>(&from)) seen.text += label->text() + " ";
-        if (auto* slot = dynamic_cast<const Basebox*>(&from); slot && slot->data()) {
-            auto* thing = dynamic_cast<const PropsVO*>(slot->data().get());
-            bool isPrice =
-                !slot->data()->id || (chosen.contains(slot->data()->cid) && thing && whyDear(*thing).empty());
-            (isPrice ? seen.text : seen.his) +=
-                nameOf(slot->data()->cid) + "x" + std::to_string(slot->data()->counts) + " ";
-            if (!isPrice) return;
-        }
-        const char* border = dynamic_cast<const BaseBoxpanel*>(&from) ? "\n" : "";
-        seen.text += border;
-        seen.his += border;
-        for (const auto& child : from.children())
-            if (child->visible()) again(*child, again);
-        seen.text += border;
-        seen.his += border;
-    };
-    if (window) gather(*window, gather);
+    if (const Node3D* window = windowOf(part)) readAll(*window, chosen, seen);
     return seen;
 }
 
+// Whether the text contains this number as a whole, either in full or in ten thousands, such as "12万".
 bool says(const std::string& text, int64_t number) {
     std::string shown = replaceAll(MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000), "万", " *万");
     return std::regex_search(text, std::regex("(^|[^0-9])(" + std::to_string(number) + "|" + shown + ")([^0-9]|$)"));
 }
-// The highest number right before or behind the name, as a question has it: "20元宝", "3个召魔符", "打磨石x9".
+// The highest number right before or after the name of an item, as questions write it: "20元宝", "3个召魔符",
+// "打磨石x9". 1 if the name stands there without a number, and 0 without the name.
 int64_t highestOf(const std::string& text, const std::string& name) {
-    constexpr std::string_view piece = "个";
+    constexpr std::string_view piece = "个";  // may stand between the number and the name
     int64_t highest = isNamed(text, name);
     for (size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
         std::string before = text.substr(0, at), behind = text.substr(at + name.size());
@@ -132,29 +153,34 @@ int64_t highestOf(const std::string& text, const std::string& name) {
     return highest;
 }
 
+// The sum of the counts of an item, from texts such as "打磨石x9".
 int64_t countOf(std::string_view text, const std::string& name) {
-    int64_t all = 0;
+    int64_t sum = 0;
     for (size_t at = text.find(name + "x"); at != text.npos; at = text.find(name + "x", at + 1))
-        all += std::atoll(text.data() + at + name.size() + 1);
-    return all;
+        sum += std::atoll(text.data() + at + name.size() + 1);
+    return sum;
 }
-// Whether the slots that he sees show so many: all of them, or those of one panel, as what lies in another one may
-// stay.
+// Whether the slots that the player sees contain this number of an item, either all slots together or those of a single
+// panel: items in other panels may stay with the player.
 bool showsSlots(const std::string& text, const std::string& name, int64_t count) {
     return countOf(text, name) == count ||
            any(split(text, '\n'), [&](std::string_view panel) { return countOf(panel, name) == count; });
 }
 
+// Whether the player could read that he would lose `gone` pieces of an item. `isChosen` tells that he has tapped it.
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
     Price price(cid, gone);
-    std::string read = seen.read(), name = price.name();
+    std::string read = seen.read(), withSlots = read + seen.ownItems, name = price.name();
+    // After 不再提示 in a question, later orders may cost up to twice as much without being asked about.
     if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
     if (!price.isThing()) return says(read, gone);
-    if (gone == 1) return isChosen || isNamed(read + seen.his, name);
-    if (showsSlots(read + seen.his, name, gone)) return true;
-    return (isChosen || isNamed(read, name)) && says(read, gone);
+    if (gone == 1) return isChosen || isNamed(withSlots, name);
+    if (showsSlots(withSlots, name, gone)) return true;
+    bool knowsKind = isChosen || isNamed(read, name);
+    return knowsKind && says(read, gone);
 }
 
+// The purse of the running test, and the client's own functions for the hooks that the purse listens to.
 Purse* purse = nullptr;
 Hook<void(int32_t)>::Ask usuallyAsked, usuallyCame;
 Hook<std::shared_ptr<Node3D>(int32_t)>::Ask usuallyWaits;
@@ -167,11 +193,11 @@ Purse::Purse() {
     usuallyCame = Exchange::came.exchange(nullptr);
     usuallyWaits = Exchange::waits.exchange(nullptr);
     Exchange::asked.exchange([](int32_t answer) {
-        purse->asked(answer);
+        purse->noteCommand(answer);
         usuallyAsked(answer);
     });
     Exchange::waits.exchange([](int32_t answer) {
-        purse->comes(answer);
+        purse->noteAnswer(answer);
         return usuallyWaits(answer);
     });
     Exchange::came.exchange([](int32_t answer) {
@@ -187,140 +213,159 @@ Purse::~Purse() {
 }
 
 void Purse::frameBegins() {
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::isTouched));
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::noteTap));
     isInFrame_ = true;
 }
 void Purse::frameEnds() {
     isInFrame_ = false;
-    finish();
+    checkLoss();
 }
-void Purse::isTouched() {
-    touched_ = CacheTimer::frame;
+void Purse::noteTap() {
+    lastTap_ = CacheTimer::frame;
     Agreed::last = {};
     for (const UIBase3D* part : UIMouseMgr::getObjectsUnderPoint()) {
-        if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data()) chosen_.insert(slot->data()->cid);
-        if (dynamic_cast<const CheckBox*>(part)) switchedOn_ += seenOn(part, chosen_).text;
+        if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data())
+            tappedItems_.insert(slot->data()->cid);
+        if (dynamic_cast<const CheckBox*>(part)) tickedTexts_ += seenOn(part, tappedItems_).text;
     }
 }
 void Purse::forget() {
-    asked_.clear();
+    unanswered_.clear();
     answered_.reset();
-    told_.reset();
-    chosen_.clear();
-    switchedOn_.clear();
-    paid_ = Agreed::ingots;
+    lastAnswer_.reset();
+    tappedItems_.clear();
+    tickedTexts_.clear();
+    paidIngots_ = Agreed::ingots;
 }
 
-bool Purse::hasFinger() const {
-    constexpr int soon = 5;  // frames: some handlers of a tap wait so long
-    return !isInFrame_ || (answered_ && answered_->hasFinger) || CacheTimer::frame <= touched_ + soon ||
-           !Asker::current.expired();
+bool Purse::isFromTap() const {
+    constexpr int longestDelay = 5;  // in frames: some buttons carry out a tap a little later
+    bool isByTest = !isInFrame_;
+    bool isAfterTap = CacheTimer::frame <= lastTap_ + longestDelay || !Asker::current.expired();
+    bool isAnswerToTap = answered_ && answered_->isFromTap;
+    return isByTest || isAfterTap || isAnswerToTap;
 }
 
-void Purse::asked(int32_t answer) {
-    Order order{answer, hasFinger()};
-    bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();  // else his tap has only set it going
-    if (answered_) {
+// The client sends a command.
+void Purse::noteCommand(int32_t answer) {
+    Order order{answer, isFromTap()};
+    // Otherwise the tap has only started something that sends commands by itself.
+    bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();
+    if (answered_) {  // the command follows from an answer: the player has read the same as for the first command
         order = *answered_;
         order.answer = answer;
-    }  // he has read nothing since
-    else if (isInFrame_ && order.hasFinger && isAtOnce) {
+    } else if (isInFrame_ && order.isFromTap && isAtOnce) {
         const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
-        if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), chosen_);
+        if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), tappedItems_);
         else order.read.emplace();
         order.read->agreed = agreed;
     }
-    asked_.push_back(order);
+    unanswered_.push_back(order);
 }
 
-void Purse::comes(int32_t answer) {
-    constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
-    finish();
-    auto first = std::ranges::find(asked_, answer, &Order::answer);
-    answered_ = first == asked_.end() ? Order{answer} : *first;
-    if (first != asked_.end()) asked_.erase(asked_.begin(), first + 1);  // those before it are never answered
-    // Who comes back hears what the last link has swallowed.
-    if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
-    if (hasSession() && CacheTimer::frame >= touched_) told_ = {*answered_, held(), worn(), stones()};
+// An answer of the server has come, and the client is about to handle it.
+void Purse::noteAnswer(int32_t answer) {
+    constexpr int32_t firstOfPlay = 500100;  // smaller ids belong to the login
+    constexpr int32_t loginTime = 120;       // in frames
+    checkLoss();
+    auto first = std::ranges::find(unanswered_, answer, &Order::answer);
+    answered_ = first == unanswered_.end() ? Order{answer} : *first;
+    if (first != unanswered_.end())
+        unanswered_.erase(unanswered_.begin(), first + 1);  // the commands before it get no answer
+    // After a login the client also hears of losses that it has missed while the connection was lost. They aren't
+    // checked.
+    if (answer < firstOfPlay) lastTap_ = CacheTimer::frame + loginTime;
+    if (hasSession() && CacheTimer::frame >= lastTap_)
+        lastAnswer_ = {*answered_, held(), wornItems(), stonesByEntries()};
 }
 
-// What the bag tells comes right behind the answer.
-void Purse::finish() {
-    auto told = std::exchange(told_, {});
-    if (!told || !hasSession()) return;
+// Checks the loss since the latest answer. The server sends the changes of the bag right after the answer.
+void Purse::checkLoss() {
+    auto last = std::exchange(lastAnswer_, {});
+    if (!last || !hasSession()) return;
     Held now = held();
-    auto wornNow = worn();
-    for (auto [slot, cid] : told->worn)  // it has become the better one
+    auto wornNow = wornItems();
+    // A worn item with another id in the same slot was improved. The player hasn't lost it.
+    for (auto [slot, cid] : last->worn)
         if (int32_t next = valueIn(wornNow, slot); next && next != cid) ++now[cid];
-    if (!told->order.hasFinger) lookAt(*told, now);
-    else if (told->order.read) compare(*told, now);
+    if (!last->order.isFromTap) checkWithoutTap(*last, now);
+    else if (last->order.read) checkWithTap(*last, now);
 }
 
-void Purse::lookAt(const Told& told, const Held& now) {
-    const Wanted* why = findIn(wanted, Incoming(told.order.answer), &Wanted::answer);
-    bool isPriced = why && why->isPriced && !switchedOn_.empty();
-    for (auto [cid, count] : told.before) {
+// Logs an error if a command without a tap has taken something, unless automaticOrders allows it.
+void Purse::checkWithoutTap(const LastAnswer& last, const Held& now) {
+    const Exemption* exemption = findIn(automaticOrders, Incoming(last.order.answer), &Exemption::answer);
+    bool isPriced = exemption && exemption->isPriced && !tickedTexts_.empty();
+    for (auto [cid, count] : last.before) {
         int64_t gone = count - valueIn(now, cid);
-        bool isRead = why && (!isPriced || says(switchedOn_, gone));
-        if (gone > 0 && !isRead)
-            Log::error("nobody has asked for", told.order.answer, "which took", gone, Price(cid, gone).name());
+        bool isAllowed = exemption && (!isPriced || says(tickedTexts_, gone));
+        if (gone > 0 && !isAllowed)
+            Log::error("nobody has asked for", last.order.answer, "which took", gone, Price(cid, gone).name());
     }
 }
 
-void Purse::compare(const Told& told, const Held& now) {
-    constexpr int32_t ingots = 1;
-    const auto& [answer, hasFinger, seen] = told.order;
-    if (int64_t gone = valueIn(told.before, ingots) - valueIn(now, ingots); gone > 0) {
-        paid_ += static_cast<double>(gone);
-        if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answer);
-        paid_ = std::min(paid_, Agreed::ingots);
+// Logs an error if a command after a tap has taken more than the player could read.
+void Purse::checkWithTap(const LastAnswer& last, const Held& now) {
+    constexpr int32_t ingots = MoneyUtil::Yuanbao;
+    const auto& [answer, isFromTap, seen] = last.order;
+    if (int64_t gone = valueIn(last.before, ingots) - valueIn(now, ingots); gone > 0) {
+        paidIngots_ += static_cast<double>(gone);
+        if (paidIngots_ > Agreed::ingots) Log::error("the player hasn't agreed to", gone, "ingots for", answer);
+        paidIngots_ = std::min(paidIngots_, Agreed::ingots);
     }
-    if (findIn(seenOtherwise, Incoming(answer), &Wanted::answer)) return;
-    for (auto [cid, count] : told.before) {
+    if (findIn(otherPrices, Incoming(answer), &Exemption::answer)) return;
+    for (auto [cid, count] : last.before) {
         int64_t gone = count - valueIn(now, cid);
         if (cid == ingots || gone <= 0) continue;
-        if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots)
-            paid_ += static_cast<double>(gone);  // in place of ingots
-        else if (!isRead(*seen, gone, cid, chosen_.erase(cid)))
-            Log::error("he hasn't read that", gone, Price(cid, gone).name(), "go for", answer, seen->read(),
+        bool isInPlaceOfIngots = cid == ItemConst::YBjuan && paidIngots_ + static_cast<double>(gone) <= Agreed::ingots;
+        if (isInPlaceOfIngots) paidIngots_ += static_cast<double>(gone);
+        else if (!isRead(*seen, gone, cid, tappedItems_.erase(cid)))
+            Log::error("the player hasn't read that", gone, Price(cid, gone).name(), "go for", answer, seen->read(),
                        seen->agreed.ticked);
     }
-    compareStones(told);
-    bool hasPaid = any(told.before, [&](const auto& held) { return valueIn(now, held.first) < held.second; });
-    for (auto [cid, count] : now) {  // what he has chosen by its name: a draw may bring anything
-        bool isChosen = hasPaid && count > valueIn(told.before, cid) && isNamed(seen->read(), nameOf(cid));
-        std::string why = isChosen ? whyInVain(cid) : "";
-        if (why.starts_with("你穿不了") && !isNamed(seen->read(), why))
-            Log::error("he hasn't read it:", why, answer, seen->read());
+    checkStones(last);
+    checkUse(last, now);
+}
+
+// Logs an error if the player has bought an item that his class can't wear, and wasn't told so. Items that he couldn't
+// choose by their names don't count, such as the prizes of a draw.
+void Purse::checkUse(const LastAnswer& last, const Held& now) {
+    const std::string read = last.order.read->read();
+    bool hasPaid = any(last.before, [&](const auto& held) { return valueIn(now, held.first) < held.second; });
+    for (auto [cid, count] : now) {
+        bool isBought = hasPaid && count > valueIn(last.before, cid) && isNamed(read, nameOf(cid));
+        std::string why = isBought ? whyInVain(cid) : "";
+        if (why.starts_with("你穿不了") && !isNamed(read, why))
+            Log::error("the player hasn't read it:", why, last.order.answer, read);
     }
 }
 
-// What he has worked on changes only when a question has named it.
-void Purse::compareStones(const Told& told) {
-    const Agreed::Read& agreed = told.order.read->agreed;
-    auto now = stones();
-    for (const auto& [entries, cid] : told.stones)
+// Logs an error if a spirit stone has got other attributes and no question has named the stone.
+void Purse::checkStones(const LastAnswer& last) {
+    const Agreed::Read& agreed = last.order.read->agreed;
+    auto now = stonesByEntries();
+    for (const auto& [entries, cid] : last.stones)
         if (!now.contains(entries) && !isNamed(agreed.asked + agreed.ticked, nameOf(cid)))
-            Log::error("he hasn't agreed that this changes:", nameOf(cid), entries, told.order.answer, agreed.asked,
-                       agreed.ticked);
+            Log::error("the player hasn't agreed that this changes:", nameOf(cid), entries, last.order.answer,
+                       agreed.asked, agreed.ticked);
 }
 
 Purse::Held Purse::held() {
     const PlayerData& player = myself();
-    Held all{{MoneyUtil::Yuanbao, player.yb},
-             {MoneyUtil::BoundYuanbao, player.bdyuanbao},
-             {MoneyUtil::Money, player.gift},
-             {MoneyUtil::JIFEN, player.ChoujiangJifen},
-             {MoneyUtil::Gongxian, session<UserData>().hcData.gongxian},
-             {MoneyUtil::EqJiFen, player.eqJifen},
-             {MoneyUtil::LCjifen, MoneyUtil::cityCoins()},
-             {MoneyUtil::SAIJIBI, MoneyUtil::seasonCoins()},
-             {MoneyUtil::RONGYAOBI, MoneyUtil::honourCoins()},
-             {MoneyUtil::RONGLIANBI, MoneyUtil::furnaceMoney()}};
-    for (auto [slot, cid] : worn()) ++all[cid];
+    Held held{{MoneyUtil::Yuanbao, player.yb},
+              {MoneyUtil::BoundYuanbao, player.bdyuanbao},
+              {MoneyUtil::Money, player.gift},
+              {MoneyUtil::JIFEN, player.ChoujiangJifen},
+              {MoneyUtil::Gongxian, session<UserData>().hcData.gongxian},
+              {MoneyUtil::EqJiFen, player.eqJifen},
+              {MoneyUtil::LCjifen, MoneyUtil::cityCoins()},
+              {MoneyUtil::SAIJIBI, MoneyUtil::seasonCoins()},
+              {MoneyUtil::RONGYAOBI, MoneyUtil::honourCoins()},
+              {MoneyUtil::RONGLIANBI, MoneyUtil::furnaceMoney()}};
+    for (auto [slot, cid] : wornItems()) ++held[cid];
     for (int32_t container : {SequenceUtil::sBag, SequenceUtil::hunshicang, SequenceUtil::sCangKu,
                               SequenceUtil::sbaozang, SequenceUtil::YuanBag})
         for (const auto& item : session<ItemDataManager>().getContainer(container))
-            if (item) all[item->cid] += item->counts;
-    return all;
+            if (item) held[item->cid] += item->counts;
+    return held;
 }

@@ -16,53 +16,113 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using RunningActivities = XinHuoDongGanS;  // the client's list of activities
 
 struct Activities : Play {
-    // Among the rows of today.
-    static int32_t stateOf(int32_t id, int32_t place) {
-        All::Rows rows = session<All>().getOtherHDArr(id);
-        return session<All>().stateOf(id, place + (rows.empty() ? 0 : rows[0].kindex));
+    // The activities
+    static constexpr auto signIn = RunningActivities::qiandaoId;
+    static constexpr auto training = RunningActivities::lianzhi;
+    static constexpr auto recycling = RunningActivities::HuiShouId;
+    static constexpr auto mergeLogin = RunningActivities::HeFuDengluId;
+    static constexpr auto mergeExchange = RunningActivities::HeFuDuiHuanId;
+    static constexpr auto mergeSale = RunningActivities::HeFuTimeId;
+    static constexpr auto mergeRecharge = RunningActivities::hefuLjCz;
+
+    // Components of the windows that the tests use
+    static constexpr auto trainingWindow = "suffer";
+    static constexpr auto artifactsWindow = "shengqijihuo";
+    static constexpr auto activityPointsWindow = "huoyuedu";
+    static constexpr auto featuresWindow = "gongnengzonglan";
+    static constexpr auto firstSignInButton = "fuli_qiandao_new/list_jiangli/item0/btn_qd";
+    static constexpr auto secondSignInButton = "fuli_qiandao_new/list_jiangli/item1/btn_qd";
+    static constexpr auto firstSignInPrize = "fuli_qiandao_new/list_jiangli/item0/img_wp";
+    static constexpr auto buyMergeOfferButton = "hefu_5/list_libao/item0/but_goumai";
+    static constexpr auto openPacketButton = "hongbao/btn_c";
+    static constexpr auto packetPrize = "hongbao/item";
+    static constexpr auto armourTab = "huishou_huodon1/btn_2";
+    static constexpr auto oreTab = "huishou_huodon1/btn_5";
+    static constexpr auto recyclingRecordsButton = "huishou_huodon1/but_qiandao";
+    static constexpr auto recycleButton = "huishou_huodon1/list_item/item0/but_qiandao";
+    static constexpr auto recyclingsLeftLabel = "huishou_huodon1/list_item/item0/lab_cs";
+    static constexpr auto firstRecordName = "huishou_jilu/list_item/item0/lab_cs0";
+    static constexpr auto secondRecord = "huishou_jilu/list_item/item1";
+    static constexpr auto buyCircleButton = "huodong_expfazhen/but_gm";
+    static constexpr auto circleBoughtImage = "huodong_expfazhen/yijihuo";
+    static constexpr auto nothingHereImage = "huodongjuanzhou_di/zanwu";
+    static constexpr auto activityPointsLabel = "huoyuedu_mubiao/lab_dq";
+    static constexpr auto claimMergeDayButton = "kaifu_dengji/list_dj/item0/btn_lq";
+    static constexpr auto exchangeWordsButton = "kaifu_dengji/list_dj/item0/but_qiandao";
+    static constexpr auto wordsPage = "kaifu_washi_list";
+    static constexpr auto bossPage = "kaifu_tolchen";
+    static constexpr auto goToBossButton = "kaifu_tolchen/btn_ck";
+    static constexpr auto trainingPage = "lianzhi_2";
+    static constexpr auto trainButton = "lianzhi_2/btn_lianzhi";
+    static constexpr auto firstShareOfPool = "lianzhi_2/list_lz/item0";
+    static constexpr auto packetCountLabel = "mobile_shang/lab_num";
+    static constexpr auto packetsButton = "mobile_shang/tujianhongbao";
+    static constexpr auto exclusiveTab = "nvshencifu_di/btnbox/item";
+    static constexpr auto rankingPage = "tehui_chongzhipaiming/list_xz/item0";
+    static constexpr auto ownRankLabel = "tehui_chongzhipaiming/paiming";
+    static constexpr auto mergeRechargePage = "tehui_leijichongzhi";
+    static constexpr auto competitionTab = "fuli/btn_jj";
+    static constexpr auto goToFirstFeatureButton = "xinneirong/list_nr/item0/but_qw";
+    static constexpr auto fifthFeature = "xinneirong/list_nr/item4";
+    static constexpr auto conquestWindow = "zhengfuzhilu";
+    static constexpr auto conquestPrize = "zhengfuzhilu/list_jl/item";
+    static constexpr auto firstTaskProgress = "zhengfuzhilu/list_renwu/item0/lab_num";
+    static constexpr auto firstTaskLabel = "zhengfuzhilu/list_renwu/item0/lab_yaoqiu";
+    static constexpr auto claimLevelButton = "zhengfuzhilu/list_renwu/item2/but_qiandao";
+    static constexpr auto levelClaimedLabel = "zhengfuzhilu/list_renwu/item2/lab_ylq";
+
+    // The state of a reward: NotYet, Claimable or Taken. `place` counts the rewards that the activity offers today,
+    // beginning with 0.
+    static int32_t stateOf(int32_t activity, int32_t place) {
+        RunningActivities::Rows rows = session<RunningActivities>().getOtherHDArr(activity);
+        int32_t firstOfToday = rows.empty() ? 0 : rows[0].kindex;
+        return session<RunningActivities>().stateOf(activity, firstOfToday + place);
     }
 };
 
-TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
+// The player leaves three windows open while the day changes: the calendar for signing in, the training and the points
+// for the day's activity.
+TEST_F(Activities, PagesThatAreOpenAtMidnightShowTheNewDay) {
     enterGrown(20);
-    openPage(All::qiandaoId, "fuli_qiandao_new/list_jiangli/item0/btn_qd");
-    tap("fuli_qiandao_new/list_jiangli/item0/btn_qd");
-    until("he has signed in", [] { return stateOf(All::qiandaoId, 0) == XinHuoDong::Taken; });
+    openPage(signIn, firstSignInButton);
+    tap(firstSignInButton);
+    until("the player has signed in", [] { return stateOf(signIn, 0) == XinHuoDong::Taken; });
     closeNotices();
     passDays(1);
-    tap("fuli_qiandao_new/list_jiangli/item1/btn_qd");
-    until("he has signed in again", [] { return stateOf(All::qiandaoId, 1) == XinHuoDong::Taken; });
+    tap(secondSignInButton);
+    until("the player has signed in again", [] { return stateOf(signIn, 1) == XinHuoDong::Taken; });
     closeNotices();
 
-    openPage(All::lianzhi, "lianzhi_2");
+    openPage(training, trainingPage);
     passDays(1);
-    waitForEnd("lianzhi_2");  // its time is over
+    waitForEnd(trainingPage);  // this activity takes place only on the first day
 
-    demo::did(role(), demo::Deed::Killed, 500910001, 20);
-    open("huoyuedu");
-    until("he has done something", [&] { return text("huoyuedu_mubiao/lab_dq") == "40"; });
+    demo::did(role(), demo::Deed::Killed, goblin, 20);
+    open(activityPointsWindow);
+    until("killing monsters has brought 30 points", [&] { return text(activityPointsLabel) == "40"; });
     passDays(1);
-    until("that was yesterday", [&] { return text("huoyuedu_mubiao/lab_dq") == "10"; });
+    until("only the points for entering the game on the new day are left",
+          [&] { return text(activityPointsLabel) == "10"; });
 }
 
-TEST_F(Activities, ADayOfSigningInMayNameItsRewardWithoutAList) {
-    constexpr int32_t potion = 210200001;
+// In the table sign_in the items of a day may be a single number in place of a list.
+TEST_F(Activities, ASignInRewardMayBeASingleItem) {
     enterGrown(20);
     Value cycles = table("sign_in"), days = cycles[1], day = days[0];
     day.set("award_items", potion);
     day.set("award_num", 7);
     cycles.set("1", std::vector{day});
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
-    openPage(All::qiandaoId, "fuli_qiandao_new/list_jiangli/item0/btn_qd");
-    auto shown = the<Basebox>("fuli_qiandao_new/list_jiangli/item0/img_wp").data();
+    openPage(signIn, firstSignInButton);
+    auto shown = the<Basebox>(firstSignInPrize).data();
     ASSERT_TRUE(shown);
     EXPECT_EQ(shown->cid, potion);
 }
 
-TEST_F(Activities, AScriptClaimsWhatIsDue) {
+TEST_F(Activities, AScriptClaimsARewardForLoggingIn) {
     enterGrown(20);
     Script::execute(
         "var hid = XinHuoDongGanS.denglujl; var day = XinHuoDongGanS.getOtherHDArr(hid)[0].kindex;"
@@ -73,113 +133,122 @@ TEST_F(Activities, AScriptClaimsWhatIsDue) {
     EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null");
 
     EXPECT_TRUE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
-    Script::execute("XinHuoDongGan.tehuibo = true;");  // he has had a look
+    Script::execute("XinHuoDongGan.tehuibo = true;");  // the player has looked at the offers
     EXPECT_FALSE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
 }
 
-TEST_F(Activities, WhatIsNotNeededIsRecycled) {
+// The activity pays 1000 coins for 10 pieces of ore.
+TEST_F(Activities, TheRecyclingActivityPaysForOre) {
+    constexpr int32_t ironOre = 210200130, oreRow = 10;
     demo::Role& role = enterGrown(20);
-    openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
+    openPage(recycling, recycleButton);
     picture("recycle_event");
-    role.get<demo::Bag>().give(210200130, 25);
-    tap("huishou_huodon1/btn_5");
-    until("ore can be handed in", [&] { return stateOf(All::HuiShouId, 10) == XinHuoDong::Claimable; });
-    int64_t coins = count(4);
-    tap("huishou_huodon1/list_item/item0/but_qiandao");
-    until("it is paid", [&] { return count(4) == coins + 1000; });
-    EXPECT_EQ(count(210200130), 15);
-    until("one less is left", [&] { return text("huishou_huodon1/list_item/item0/lab_cs") == "剩余299次"; });
-    tap("huishou_huodon1/list_item/item0/but_qiandao");
-    until("too little is left for another time", [&] { return stateOf(All::HuiShouId, 10) == XinHuoDong::NotYet; });
-    tap("huishou_huodon1/but_qiandao");
-    waitFor("huishou_jilu/list_item/item1");
+    role.get<demo::Bag>().give(ironOre, 25);
+    tap(oreTab);
+    until("ore can be handed in", [&] { return stateOf(recycling, oreRow) == XinHuoDong::Claimable; });
+    int64_t coins = count(coin);
+    tap(recycleButton);
+    until("the ore is paid for", [&] { return count(coin) == coins + 1000; });
+    EXPECT_EQ(count(ironOre), 15);
+    until("the page shows 299 remaining exchanges", [&] { return text(recyclingsLeftLabel) == "剩余299次"; });
+    tap(recycleButton);
+    until("the remaining 5 pieces are too few for another exchange",
+          [&] { return stateOf(recycling, oreRow) == XinHuoDong::NotYet; });
+    tap(recyclingRecordsButton);
+    waitFor(secondRecord);
     closeNotices();
     picture("recycle_event_log");
-    EXPECT_EQ(text("huishou_jilu/list_item/item0/lab_cs0"), myself().nickname);
+    EXPECT_EQ(text(firstRecordName), myself().nickname);
 }
 
-TEST_F(Activities, WhatHeNeedsIsRecycledOnlyWhenHeSaysSo) {
+TEST_F(Activities, TheRecyclingActivityAsksBeforeItTakesUsefulArmour) {
     constexpr int32_t armour = 102000002;
     enterGame();
     role().get<demo::Bag>().give(armour, 1);
-    openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
-    tap("huishou_huodon1/btn_2");
-    tap("huishou_huodon1/list_item/item0/but_qiandao");
+    openPage(recycling, recycleButton);
+    tap(armourTab);
+    tap(recycleButton);
     seconds(.5);
     picture("recycle_event_dear");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "皮甲"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "皮甲"));
     EXPECT_EQ(count(armour), 1);
     confirm();
     until(
-        "he means it", [&] { return !count(armour); }, 3);
+        "the armour is recycled", [&] { return !count(armour); }, 3);
 }
 
-TEST_F(Activities, TrainingGoesStepByStep) {
+// Each step of the training costs more ingots than the one before.
+TEST_F(Activities, TrainingRaisesTheLevelInFiveSteps) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().give(1, 1000);
+    role.get<demo::Bag>().give(ingot, 1000);
     seconds(1);
-    open("suffer");
-    waitFor("lianzhi_2");
+    open(trainingWindow);
+    waitFor(trainingPage);
     picture("training");
     int32_t level = myself().lvl;
     for (int step = 0; step < 5; ++step) {
-        tap("lianzhi_2/btn_lianzhi");
+        tap(trainButton);
         confirm();
-        until("the step is taken", [&] { return stateOf(All::lianzhi, step) == XinHuoDong::Taken; });
+        until("this step is done", [&] { return stateOf(training, step) == XinHuoDong::Taken; });
         closeNotices();
     }
     EXPECT_GT(myself().lvl, level);
-    EXPECT_EQ(count(1), 1000 - 10 - 30 - 60 - 100 - 180);
-    until("his share of the pool is told", [&] { return isShown("lianzhi_2/list_lz/item0"); });
+    EXPECT_EQ(count(ingot), 1000 - 10 - 30 - 60 - 100 - 180);
+    until("the page shows the player's share of the common pool", [&] { return isShown(firstShareOfPool); });
     picture("training_over");
 }
 
-// The server is joined with others on its hundredth day.
-TEST_F(Activities, AMergeIsCelebrated) {
+// The server is merged with others on its hundredth day. For a week there are rewards for logging in, an exchange of
+// Chinese characters that the player has collected, and a sale.
+TEST_F(Activities, AMergeOfServersBringsActivities) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().give(1, 1000);
+    constexpr int32_t firstWord = 250300216, lastWord = 250300219, treasureKey = 210200113;
+    role.get<demo::Bag>().give(ingot, 1000);
     setDay(role, 100);
-    openPage(All::HeFuDengluId, "kaifu_dengji/list_dj/item0/btn_lq", "hefu");
+    openPage(mergeLogin, claimMergeDayButton, "hefu");
     picture("merge_days");
-    tap("kaifu_dengji/list_dj/item0/btn_lq");
-    until("the first day is rewarded", [&] { return stateOf(All::HeFuDengluId, 0) == XinHuoDong::Taken; });
+    tap(claimMergeDayButton);
+    until("the first day is rewarded", [&] { return stateOf(mergeLogin, 0) == XinHuoDong::Taken; });
 
-    openPage(All::HeFuDuiHuanId, "kaifu_washi_list", "hefu");
-    for (int32_t sign = 250300216; sign <= 250300219; ++sign) role.get<demo::Bag>().give(sign, 2);
-    until("all signs are there", [&] { return stateOf(All::HeFuDuiHuanId, 0) == XinHuoDong::Claimable; });
+    openPage(mergeExchange, wordsPage, "hefu");
+    for (int32_t word = firstWord; word <= lastWord; ++word) role.get<demo::Bag>().give(word, 2);
+    until("the player has all characters", [&] { return stateOf(mergeExchange, 0) == XinHuoDong::Claimable; });
     closeNotices();
     picture("merge_words");
-    tap("kaifu_dengji/list_dj/item0/but_qiandao");
-    until("they are exchanged", [&] { return count(250300216) == 1 && count(250300219) == 1; });
+    tap(exchangeWordsButton);
+    until("one of each character is exchanged", [&] { return count(firstWord) == 1 && count(lastWord) == 1; });
     closeNotices();
 
-    openPage(All::HeFuTimeId, "hefu_5/list_libao/item0/but_goumai", "hefu");
+    openPage(mergeSale, buyMergeOfferButton, "hefu");
     picture("merge_sale");
-    int64_t ingots = count(1), keys = count(210200113);
-    tap("hefu_5/list_libao/item0/but_goumai");
+    int64_t ingots = count(ingot), keys = count(treasureKey);
+    tap(buyMergeOfferButton);
     confirm();
-    until("it is bought", [&] { return count(210200113) == keys + 5; });
-    EXPECT_EQ(count(1), ingots - 50);
+    until("the offer is bought", [&] { return count(treasureKey) == keys + 5; });
+    EXPECT_EQ(count(ingot), ingots - 50);
     closeNotices();
 
-    openPage(All::hefuLjCz, "tehui_leijichongzhi", "hefu");
+    openPage(mergeRecharge, mergeRechargePage, "hefu");
     picture("merge_recharge");
     passDays(7);
-    waitFor("huodongjuanzhou_di/zanwu");  // it is over
+    waitFor(nothingHereImage);  // the activities are over
 }
 
-TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {
+TEST_F(Activities, TheRoadOfConquestOffersTheNextStageWhenAllTasksAreDone) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    open("zhengfuzhilu");
-    waitFor("zhengfuzhilu/list_renwu/item2/but_qiandao");
+    open(conquestWindow);
+    waitFor(claimLevelButton);
     picture("road");
-    int64_t oils = count(210200082);
-    tap("zhengfuzhilu/list_renwu/item2/but_qiandao");
-    until("the level is rewarded", [&] { return count(210200082) == oils + 1; });
-    waitFor("zhengfuzhilu/list_renwu/item2/lab_ylq");
-    demo::did(role, demo::Deed::Killed, 500910002, 3);
-    until("monsters are counted", [&] { return text("zhengfuzhilu/list_renwu/item0/lab_num").ends_with("/20"); });
+    constexpr int32_t oil = 210200082;
+    int64_t oils = count(oil);
+    tap(claimLevelButton);
+    until("the player gets the reward for his level", [&] { return count(oil) == oils + 1; });
+    waitFor(levelClaimedLabel);
+    demo::did(role, demo::Deed::Killed, skeleton, 3);
+    until("the first task counts the killed monsters", [&] { return text(firstTaskProgress).ends_with("/20"); });
+
+    // The player does all tasks of the stage and claims their rewards.
     for (auto [deed, what, count] : {std::tuple(demo::Deed::Killed, 500910003, 20),
                                      {demo::Deed::Used, 1, 10},
                                      {demo::Deed::Spent, 1, 10},
@@ -193,81 +262,85 @@ TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {
     }
     picture("road_done");
     for (int prize = 0; prize < 3; ++prize) {
-        tap("zhengfuzhilu/list_jl/item" + std::to_string(prize) + "/but_lingqu66");
+        tap(conquestPrize + std::to_string(prize) + "/but_lingqu66");
         closeNotices();
     }
-    until("the next stage begins", [&] { return text("zhengfuzhilu/list_renwu/item0/lab_yaoqiu") == "击败100个敌人"; });
+    until("the next stage begins", [&] { return text(firstTaskLabel) == "击败100个敌人"; });
     seconds(1);
     picture("road_further");
 }
 
-TEST_F(Activities, PagesTellOfWhatGoesOnElsewhere) {
+// Some pages only show a ranking, or a button that leads to a boss.
+TEST_F(Activities, PagesOfActivitiesLeadToOtherFeatures) {
+    constexpr int32_t rechargeRanking = 2033, bossHunt = 2101;
     demo::Role& role = enterGrown(40);
-    role.get<demo::Bag>().give(1, 1000);
+    role.get<demo::Bag>().give(ingot, 1000);
     demo::recharge(role, 300);
     seconds(1);
     closeNotices();
-    openPage(2033, "tehui_chongzhipaiming/list_xz/item0");
-    until("the player is the first", [&] { return text("tehui_chongzhipaiming/paiming") == "1"; });
+    openPage(rechargeRanking, rankingPage);
+    until("the player is the first", [&] { return text(ownRankLabel) == "1"; });
     picture("ranking");
-    for (int32_t activity : {2004, 2009, 2051, 2101}) {
-        openPage(activity, "kaifu_tolchen");
+    for (int32_t activity : {2004, 2009, 2051, bossHunt}) {
+        openPage(activity, bossPage);
         picture("leads_" + std::to_string(activity));
     }
-    tap("fuli/btn_jj");
-    openPage(2101, "kaifu_tolchen");
-    tap("kaifu_tolchen/btn_ck");
+    tap(competitionTab);
+    openPage(bossHunt, bossPage);
+    tap(goToBossButton);
     waitForScene(MAP_JIDOUBOSS);
 }
 
-// Behind the artifacts are pages for the few.
-TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
+// The window of the artifacts has pages for players who pay: a magic circle that brings more experience, and red
+// packets for killed monsters.
+TEST_F(Activities, TheArtifactsWindowSellsExclusiveFeatures) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().give(1, 1000);
+    role.get<demo::Bag>().give(ingot, 1000);
     seconds(1);
-    EXPECT_FALSE(RedDot::isOn("shengqijihuo")) << "what is only for sale calls nobody";
-    open("shengqijihuo", 2);
-    waitFor("huodong_expfazhen/but_gm");
+    EXPECT_FALSE(RedDot::isOn(artifactsWindow)) << "there is no red dot for something that can only be bought";
+    open(artifactsWindow, 2);
+    waitFor(buyCircleButton);
     picture("exclusive_circle");
-    tap("huodong_expfazhen/but_gm");
+    tap(buyCircleButton);
     confirm();
-    until("it is bought for good", [&] { return isShown("huodong_expfazhen/yijihuo"); });
-    EXPECT_EQ(count(1), 800);
+    until("the circle is bought", [&] { return isShown(circleBoughtImage); });
+    EXPECT_EQ(count(ingot), 800);
     EXPECT_EQ(demo::OnExpRate::raise(role, 100), 150);
     for (int page = 1; page < 4; ++page) {
-        tap("nvshencifu_di/btnbox/item" + std::to_string(page));
+        tap(exclusiveTab + std::to_string(page));
         seconds(1);
         picture("exclusive_" + std::to_string(page));
     }
-    UIopenManager::closeDialog("shengqijihuo");
+    UIopenManager::closeDialog(artifactsWindow);
 
-    demo::did(role, demo::Deed::Killed, 500910002, 1);
-    for (int kill = 0; kill < 30; ++kill) demo::did(role, demo::Deed::Killed, 500910002, 1);
-    waitFor("mobile_shang/tujianhongbao");
+    // Killed monsters bring red packets.
+    for (int kill = 0; kill < 31; ++kill) demo::did(role, demo::Deed::Killed, skeleton, 1);
+    waitFor(packetsButton);
     seconds(1);
-    EXPECT_EQ(text("mobile_shang/lab_num"), "2");
+    EXPECT_EQ(text(packetCountLabel), "2");
     picture("packets");
-    tap("mobile_shang/tujianhongbao");
-    waitFor("hongbao/btn_c");
+    tap(packetsButton);
+    waitFor(openPacketButton);
     seconds(.5);
     picture("packet");
-    tap("hongbao/btn_c");
-    waitFor("hongbao/item");
+    tap(openPacketButton);
+    waitFor(packetPrize);
     closeNotices();
     picture("packet_opened");
     demo::OnOrder::all().at("level")(role, {role.record.lvl + 1});
     seconds(1);
-    EXPECT_TRUE(isShown("hongbao/item")) << "he still looks at what was in it";
+    EXPECT_TRUE(isShown(packetPrize))
+        << "a new level doesn't close the window in which the player reads what was in the packet";
 }
 
-TEST_F(Activities, NewThingsAreListed) {
+TEST_F(Activities, NewFeaturesAreListed) {
     enterGrown(20);
     seconds(1);
-    open("gongnengzonglan");
-    waitFor("xinneirong/list_nr/item4");
+    open(featuresWindow);
+    waitFor(fifthFeature);
     picture("newcontent");
-    tap("xinneirong/list_nr/item0/but_qw");
-    waitFor("zhengfuzhilu");
+    tap(goToFirstFeatureButton);
+    waitFor(conquestWindow);
 }
 
 }  // namespace

@@ -27,37 +27,77 @@
 namespace {
 
 struct Square : Play {
+    // Components of the windows that the tests use
+    static constexpr auto leaveMazeButton = "renwuyindao_gumumizhen/but_tuichu";
+    static constexpr auto mazeBossLabel = "renwuyindao_gumumizhen/lab_bosszt";
+    static constexpr auto mazeFloorLabel = "renwuyindao_gumumizhen/lab_qu";
+    static constexpr auto enterSceneButton = "npc_tongdi/btn_jinru";
+    static constexpr auto heraldWindow = "npc_tongdi";
+
     demo::Role* role = nullptr;
 
     demo::Player& player() { return role->get<demo::Player>(); }
-    // Walks up to somebody who leads to a far place, and goes there.
+    // Puts the player in front of an NPC who leads to another scene, and lets the NPC take him there.
     void goThrough(int32_t herald, int32_t scene) {
         const Value& place = MapUtil::getScene()["npc"][herald];
         player().scene->place(player(), player().scene->openNear({place.i("posX"), place.i("posY") + 1}));
         seconds(1);
         Hooks::checkNpc(herald);
-        waitFor("npc_tongdi/btn_jinru");
+        waitFor(enterSceneButton);
         seconds(.5);
         picture("square_" + std::to_string(scene));
-        tap("npc_tongdi/btn_jinru");
+        tap(enterSceneButton);
         waitForScene(scene);
-        waitForEnd("npc_tongdi");
+        waitForEnd(heraldWindow);
     }
     void enterSquare(int32_t level) {
         role = &enterGrown(level);
         player().travel(MAP_SQUARE, {29, 26});
         waitForScene(MAP_SQUARE);
     }
-    // The one letter of whom it is over for.
-    void expectReward(const std::string& from) {
+    // Expects that the player's latest letter has the name of this battle as its title, and contains items.
+    void expectReward(const std::string& battle) {
         const auto& letters = role->get<demo::Mailbox>().letters;
         ASSERT_FALSE(letters.empty());
-        EXPECT_EQ(letters.back().title, from);
+        EXPECT_EQ(letters.back().title, battle);
         EXPECT_FALSE(letters.back().items.empty());
     }
 };
 
 struct Battles : Square {
+    // Components of the windows that the tests use
+    static constexpr auto resultWindow = "hd_jiesuan";
+    static constexpr auto closeVictoryButton = "hd_jiesuan/shuiyu1/but_que";
+    static constexpr auto closeDefeatButton = "hd_jiesuan/suiyu2/but_que";
+    static constexpr auto activitiesWindow = "huoyuedu";
+    static constexpr auto joinBattleButton = "meirihuodong_richang/btn_join";
+    static constexpr auto battleNameLabel = "meirihuodong_richang/lab_name";
+    static constexpr auto sixthBattle = "meirihuodong_richang/list/item5";
+    static constexpr auto brawlSpotsButton = "renwuyindao_birnalluandou/but_tuichu1";
+    static constexpr auto brawlPointsLabel = "renwuyindao_birnalluandou/lab_jf1";
+    static constexpr auto secondBrawlSpot = "renwuyindao_birnalluandou/list1/item1";
+    static constexpr auto treasureCarrierLabel = "renwuyindao_duobao/lab_name";
+    static constexpr auto inspireButton = "renwuyindao_qunmolaixi/but_guwu";
+    static constexpr auto demonLordLifeLabel = "renwuyindao_qunmolaixi/lab_shenshu";
+    static constexpr auto nextSlaughterLevelButton = "renwuyindao_shaluzhanchang/but_jrxc";
+    static constexpr auto leaveWorldBossButton = "renwuyindao_shijieBOSS/but_tuichu";
+    static constexpr auto worldBossExpLabel = "renwuyindao_shijieBOSS/lab_jy";
+    static constexpr auto worldBossDamageLabel = "renwuyindao_shijieBOSS/lab_sh";
+    static constexpr auto worldBossTimeLabel = "renwuyindao_shijieBOSS/lab_time";
+    static constexpr auto worldBossRankLabel = "renwuyindao_shijieBOSS/lab_zjpaiming";
+    static constexpr auto campRankLabel = "renwuyindao_zhenying/lab_zjpaiming";
+    static constexpr auto slaughterResultWindow = "shalu";
+    static constexpr auto leaveSlaughterButton = "shalu/btn_likai";
+    static constexpr auto buyInspirationButton = "xiaoxi_guwu/btn_qw";
+    static constexpr auto messageLabel = "xinxitishi/zt1";
+    static constexpr auto countdown = "zhenyin";
+
+    // The NPCs who lead to the battles
+    static constexpr int32_t campsHerald = 800500271, treasureHerald = 800500272, contestHerald = 800500273,
+                             slaughterHerald = 800500274, demonsHerald = 800500275, worldBossHerald = 800500276,
+                             brawlHerald = 800500277;
+
+    // Enters a battle, and waits until the fight begins.
     void join(int32_t herald, int32_t scene) {
         arrive(herald, scene);
         waitForFight();
@@ -68,6 +108,12 @@ struct Battles : Square {
         seconds(1);
         picture("battle_early" + std::to_string(scene));
     }
+    int lettersFrom(const std::string& battle) {
+        const auto& letters = role->get<demo::Mailbox>().letters;
+        return static_cast<int>(std::ranges::count(letters, battle, &demo::Mailbox::Letter::title));
+    }
+    // Moves the server's clock to this number of seconds before the end of the battle.
+    void goToEnd(int32_t secondsLeft) { server->advance((session<Battlefield>().left() - secondsLeft) * 1000); }
     void waitForFight() {
         until(
             "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
@@ -75,30 +121,30 @@ struct Battles : Square {
     }
 };
 
-TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
-    join(800500271, MAP_BENZHEN);
+TEST_F(Battles, TheCampWithTheMostPointsWins) {
+    join(campsHerald, MAP_BENZHEN);
     killAll(*role);
     seconds(1.5);
-    EXPECT_EQ(text("renwuyindao_zhenying/lab_zjpaiming"), "1");
-    server->advance((session<Battlefield>().left() - 307) * 1000);
-    waitFor("zhenyin");
+    EXPECT_EQ(text(campRankLabel), "1");
+    goToEnd(307);  // seven seconds later the countdown of the last five minutes begins
+    waitFor(countdown);
     seconds(.3);
     picture("battle_camps");
-    server->advance(290 * 1000);  // and he hears what time it is before the end
-    waitFor("xinxitishi");
+    server->advance(290 * 1000);
+    waitFor(messageWindow);
     seconds(4);
-    EXPECT_TRUE(isShown("xinxitishi")) << "he has time to read that it is over";
-    EXPECT_NE(text("xinxitishi/zt1").find("赢得了阵营大战"), std::string::npos);
+    EXPECT_TRUE(isShown(messageWindow)) << "the player has time to read that the battle is over";
+    EXPECT_NE(text(messageLabel).find("赢得了阵营大战"), std::string::npos);
     picture("battle_camps_over");
     waitForScene(MAP_CAMP);
     expectReward("阵营大战");
 }
 
-TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
-    join(800500272, MAP_DUOBAO);
+TEST_F(Battles, ThePlayerWhoKillsTheDragonCarriesItsTreasure) {
+    join(treasureHerald, MAP_DUOBAO);
     killAll(*role);
-    until("he carries it",
-          [&] { return text("renwuyindao_duobao/lab_name").find(role->record.nickname) != std::string::npos; });
+    until("the guide names the player as the carrier",
+          [&] { return text(treasureCarrierLabel).find(role->record.nickname) != std::string::npos; });
     seconds(.5);
     picture("battle_treasure");
     server->advance(300 * 1000);
@@ -106,47 +152,47 @@ TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
     expectReward("夺宝奇兵");
 }
 
-TEST_F(Battles, InTheContestWhoFallsIsOut) {
-    join(800500273, MAP_ZHENGFENG);
+TEST_F(Battles, APlayerWhoDiesIsOutOfTheContest) {
+    join(contestHerald, MAP_ZHENGFENG);
     picture("battle_contest");
     demo::hurt(player(), role->record.hp * 100, demo::Hurt::Plain, player());
-    expectReward("水域争锋");  // he is gone when the others have ended it
-    waitFor("hd_jiesuan/suiyu2/but_que");
+    expectReward("水域争锋");  // at once, because the player may leave before the contest ends
+    waitFor(closeDefeatButton);
     seconds(.5);
     picture("battle_contest_lost");
-    tap("hd_jiesuan/suiyu2/but_que");
+    tap(closeDefeatButton);
     waitForScene(MAP_CAMP);
     EXPECT_GT(role->record.hp, 0);
-    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "水域争锋", &demo::Mailbox::Letter::title), 1);
+    EXPECT_EQ(lettersFrom("水域争锋"), 1);
 }
 
-TEST_F(Battles, WhoWasAloneInTheContestHasBeatenNobody) {
-    join(800500273, MAP_ZHENGFENG);
+TEST_F(Battles, APlayerWhoWasAloneInTheContestHasNeitherWonNorLost) {
+    join(contestHerald, MAP_ZHENGFENG);
     server->advance(180 * 1000);
-    waitFor("xinxitishi");
-    EXPECT_FALSE(isShown("hd_jiesuan")) << "there is neither a victory nor a defeat";
+    waitFor(messageWindow);
+    EXPECT_FALSE(isShown(resultWindow)) << "there is neither a victory nor a defeat";
     expectReward("水域争锋");
 }
 
-// Nobody loses at the end what he has fought for, whichever battle it is.
-TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) {
-    constexpr int32_t scroll = 210200102;  // which he doesn't use by himself
-    constexpr const char* results[] = {"xinxitishi", "hd_jiesuan", "shalu"};
+// An item drops beside the player one second before the end of each battle.
+TEST_F(Battles, AtTheEndOfEachBattleItsLootIsPickedUpBeforeTheResultIsShown) {
+    constexpr int32_t scroll = 210200102;  // an item that the client doesn't use automatically
+    constexpr const char* results[] = {messageWindow, resultWindow, slaughterResultWindow};
     role = &enterGrown(60);
-    auto reads = [&] { return any(results, [&](const char* window) { return isShown(window); }); };
+    auto isResultShown = [&] { return any(results, [&](const char* window) { return isShown(window); }); };
     for (const demo::Battle::Rules& rules : demo::OnBattle::all()) {
         SCOPED_TRACE(rules.scene);
-        if (rules.isOpenAlways) continue;  // it has its own days
-        SendEvent(Events::zhenying_join, rules.scene);
+        if (rules.isOpenAlways) continue;  // this battle doesn't end today
+        askForBattle(rules.scene);
         waitForScene(rules.scene);
         until(
             "the fight begins", [] { return !session<Battlefield>().phase.type; }, 130);
         int64_t before = role->get<demo::Bag>().count(scroll);
-        server->advance((session<Battlefield>().left() - 1) * 1000);
-        Cell near = player().cell();
-        Cell beside = player().scene->openNear({near.x + 1, near.y});  // he may have risen anywhere
+        goToEnd(1);
+        Cell own = player().cell();
+        Cell beside = player().scene->openNear({own.x + 1, own.y});
         demo::dropItems(*player().scene, beside, {demo::dropped(scroll)}, role->record.id);
-        until("he reads how it has ended", reads, 60);
+        until("the result is shown", isResultShown, 60);
         EXPECT_EQ(role->get<demo::Bag>().count(scroll), before + 1);
         waitForScene(MAP_CAMP);
     }
@@ -154,7 +200,7 @@ TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) 
 
 struct ContestOfTwo : Meeting {};
 
-TEST_F(ContestOfTwo, WhoStaysAwayHasntOutlastedTheOther) {
+TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
     meet();
     second->hear({newBattleRanks, newBattlePhase});
     demo::Role& other = *server->accounts.findRole(id);
@@ -164,64 +210,69 @@ TEST_F(ContestOfTwo, WhoStaysAwayHasntOutlastedTheOther) {
     }
     ask(beReady);
     waitForScene(MAP_ZHENGFENG);
-    until("they meet there", [&] { return seen(); });
+    until("the players see each other", [&] { return seen(); });
     until(
         "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
     second->gate->close();
-    waitFor("hd_jiesuan/shuiyu1/but_que", 30);
+    waitFor(Battles::closeVictoryButton, 30);
     seconds(.5);
     picture("battle_contest_won");
 }
 
+// The battle of slaughter has several scenes. The player can enter the next scene when he has enough points.
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
-    join(800500274, MAP_SHALU_MIN);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = 30801});
+    join(slaughterHerald, MAP_SHALU_MIN);
+    constexpr int32_t nextLevel = MAP_SHALU_MIN + 1;
+    walkTo(nextLevel);
     confirm();
-    EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "his way ends where he isn't let through";
-    tap("renwuyindao_shaluzhanchang/but_jrxc");
-    confirm();  // too few points
+    EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "without points the player can't walk there";
+    tap(nextSlaughterLevelButton);
+    confirm();  // closes the message that the player has too few points
     EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
-    server->held = {Events::SHALUTRANSPORT};
-    auto door = the("renwuyindao_shaluzhanchang/but_jrxc").self();
-    tap("renwuyindao_shaluzhanchang/but_jrxc");
-    waitForScene(30801);
+    server->held = {Events::SHALUTRANSPORT};  // the server doesn't send this answer
+    auto door = the(nextSlaughterLevelButton).self();
+    tap(nextSlaughterLevelButton);
+    waitForScene(nextLevel);
     seconds(1);
-    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*door))) << "the new place is the answer";
+    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*door)))
+        << "the button can be used again in the new scene, although the server hasn't answered";
     server->advance(600 * 1000);
-    waitFor("shalu");
+    waitFor(slaughterResultWindow);
     seconds(.5);
     picture("battle_slaughter_over");
-    EXPECT_TRUE(isSaid(the("shalu"), "60000"));
-    tap("shalu/btn_likai");
+    EXPECT_TRUE(isSaid(the(slaughterResultWindow), "60000"));
+    tap(leaveSlaughterButton);
     waitForScene(MAP_CAMP);
     expectReward("杀戮战场");
 }
 
-TEST_F(Battles, WhoHasNoPointsIsPromisedNothingForTheSlaughter) {
-    join(800500274, MAP_SHALU_MIN);
+TEST_F(Battles, WithoutPointsTheSlaughterBringsNoReward) {
+    join(slaughterHerald, MAP_SHALU_MIN);
     server->advance(600 * 1000);
-    waitFor("shalu");
+    waitFor(slaughterResultWindow);
     seconds(.5);
     picture("battle_slaughter_without_points");
-    EXPECT_FALSE(isSaid(the("shalu"), "000"));
-    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "杀戮战场", &demo::Mailbox::Letter::title), 0);
+    EXPECT_FALSE(isSaid(the(slaughterResultWindow), "000"));
+    EXPECT_EQ(lettersFrom("杀戮战场"), 0);
 }
 
+// The player buys an inspiration, which makes him stronger, and kills the demons' lord after the fifth wave.
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
-    join(800500275, Map_QUNMO);
+    join(demonsHerald, Map_QUNMO);
     role->record.yb = 100;
-    role->get<demo::Bag>().give(1, 100);
+    role->get<demo::Bag>().give(ingot, 100);
     picture("battle_raid");
-    double before = player().strength()[3];
-    tap("renwuyindao_qunmolaixi/but_guwu");
-    waitFor("xiaoxi_guwu/btn_qw");
+    constexpr size_t attack = 3;  // the index of the attribute
+    double before = player().strength()[attack];
+    tap(inspireButton);
+    waitFor(buyInspirationButton);
     seconds(.5);
     picture("battle_inspire");
-    tap("xiaoxi_guwu/btn_qw");
-    until("he is stronger", [&] { return player().strength()[3] > before; });
+    tap(buyInspirationButton);
+    until("the player is stronger", [&] { return player().strength()[attack] > before; });
     for (int wave = 2; wave <= 5; ++wave) {
         server->advance(40 * 1000);
         until("the next wave comes", [&] { return session<Battlefield>().waves.bo == wave; });
@@ -229,194 +280,225 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     seconds(1);
     picture("battle_raid_lord");
     killAll(*role);
-    waitFor("xinxitishi");
-    until("the lord has no life left", [&] { return text("renwuyindao_qunmolaixi/lab_shenshu") == "0/20000"; });
+    waitFor(messageWindow);
+    until("the lord has no life left", [&] { return text(demonLordLifeLabel) == "0/20000"; });
     waitForScene(MAP_CAMP);
     expectReward("群魔来袭");
 }
 
-TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
+TEST_F(Battles, DamageToTheWorldBossBringsExperience) {
     constexpr Cell lair{33, 28};
-    arrive(800500276, MAP_SHIJIEBOSS);
+    arrive(worldBossHerald, MAP_SHIJIEBOSS);
     until(
         "the fight is about to begin", [] { return session<Battlefield>().left() < 3; }, 40);
-    EXPECT_TRUE(fight().isHook() && MapUtil::canReach(avatar().pathPosition, lair, 6)) << "he waits there for the boss";
-    fight().stophook();  // only the blow below counts
+    EXPECT_TRUE(isAutoFighting() && MapUtil::canReach(avatar().pathPosition, lair, 6))
+        << "automatic fighting waits near the place where the boss will appear";
+    stopAutoFight();  // only the damage below shall count
     waitForFight();
     for (const auto& thing : std::vector(player().scene->things))
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
-    until("his wounds are counted", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
-    EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_jy"), "可得经验：500");
-    until("he is the first", [&] { return text("renwuyindao_shijieBOSS/lab_zjpaiming") == "1"; });
+    until("the guide shows the damage", [&] { return text(worldBossDamageLabel) == "1001"; });
+    EXPECT_EQ(text(worldBossExpLabel), "可得经验：500");
+    until("the player has the first rank", [&] { return text(worldBossRankLabel) == "1"; });
     picture("battle_worldboss");
-    tap("renwuyindao_shijieBOSS/but_tuichu");
+    tap(leaveWorldBossButton);
     waitForScene(MAP_CAMP);
-    SendEvent(Events::zhenying_join, MAP_SHIJIEBOSS);  // nobody has asked: what he has done still counts
+
+    // When the player comes back, his damage still counts.
+    askForBattle(MAP_SHIJIEBOSS);
     waitForScene(MAP_SHIJIEBOSS);
-    until("his wounds are known", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
+    until("the guide shows the damage from before", [&] { return text(worldBossDamageLabel) == "1001"; });
     killAll(*role);
-    until("it is dead", [&] { return text("renwuyindao_shijieBOSS/lab_time") == "已结束"; });
+    until("the guide says that the boss is dead", [&] { return text(worldBossTimeLabel) == "已结束"; });
     seconds(.5);
     picture("battle_worldboss_dead");
-    waitFor("xinxitishi");
-    EXPECT_TRUE(player().scene->near<demo::Drop>(player().cell(), 30).empty()) << "he has picked up first";
+    waitFor(messageWindow);
+    EXPECT_TRUE(player().scene->near<demo::Drop>(player().cell(), 30).empty())
+        << "the loot is picked up before the player leaves";
     waitForScene(MAP_CAMP);
     expectReward("世界首领");
-    const demo::Mailbox::Letter& forWounds = std::end(role->get<demo::Mailbox>().letters)[-2];
-    ASSERT_EQ(forWounds.items.size(), 2U);
-    EXPECT_EQ(forWounds.items[0].count, 30000);
+    const demo::Mailbox::Letter& forDamage = std::end(role->get<demo::Mailbox>().letters)[-2];
+    ASSERT_EQ(forDamage.items.size(), 2U);
+    EXPECT_EQ(forDamage.items[0].count, 30000);
 }
 
-TEST_F(Battles, BehindMasksSomeSpotsBringMore) {
-    join(800500277, MAP_BRAWL);
-    tap("renwuyindao_birnalluandou/but_tuichu1");
+TEST_F(Battles, SomeSpotsOfTheBrawlBringMorePoints) {
+    join(brawlHerald, MAP_BRAWL);
+    tap(brawlSpotsButton);
     seconds(.5);
     picture("battle_brawl_spots");
     killAll(*role);
     seconds(1.5);
-    int plain = std::stoi(text("renwuyindao_birnalluandou/lab_jf1"));
-    tap("renwuyindao_birnalluandou/list1/item1");
+    int pointsBefore = std::stoi(text(brawlPointsLabel));
+    tap(secondBrawlSpot);
     until(
-        "he is on the spot that brings three times as much",
+        "the player has walked to the spot that brings three times as many points",
         [&] {
             return player().cell() == Cell{12, 18};
         },
         40);
-    demo::Monster& enemy = player().scene->spawn(500930025, player().scene->openNear({12, 19}));
+    constexpr int32_t guardian = 500930025;
+    demo::Monster& enemy = player().scene->spawn(guardian, player().scene->openNear({12, 19}));
     demo::hurt(enemy, enemy.hp, demo::Hurt::Plain, player());
-    int32_t usual = table("robot")[500930025].i("lvl");
-    until("it has counted", [&] { return std::stoi(text("renwuyindao_birnalluandou/lab_jf1")) == plain + 3 * usual; });
+    int32_t usualPoints = table("robot")[guardian].i("lvl");
+    until("the enemy has brought three times the usual points",
+          [&] { return std::stoi(text(brawlPointsLabel)) == pointsBefore + 3 * usualPoints; });
     picture("battle_brawl");
     server->advance(600 * 1000);
     waitForScene(MAP_CAMP);
     expectReward("孤岛乱斗");
 }
 
-TEST_F(Battles, AreJoinedFromTheListOfToday) {
+TEST_F(Battles, CanBeJoinedFromTheListOfActivities) {
     role = &enterGrown(40);
-    open("huoyuedu", 1);
-    waitFor("meirihuodong_richang/btn_join");
+    open(activitiesWindow, 1);
+    waitFor(joinBattleButton);
     picture("battle_list");
-    tap("meirihuodong_richang/list/item5");
-    EXPECT_EQ(text("meirihuodong_richang/lab_name"), "杀戮战场");
-    tap("meirihuodong_richang/btn_join");
+    tap(sixthBattle);
+    EXPECT_EQ(text(battleNameLabel), "杀戮战场");
+    tap(joinBattleButton);
     waitForScene(MAP_SHALU_MIN);
-    EXPECT_FALSE(isShown("huoyuedu"));
+    EXPECT_FALSE(isShown(activitiesWindow));
 }
 
-struct Domains : Square {};
+struct Domains : Square {
+    // Components of the windows that the tests use
+    static constexpr auto allBossesDeadWindow = "huodong_wancheng";
+    static constexpr auto closeAllBossesDeadButton = "huodong_wancheng/but_que";
+    static constexpr auto nextHallButton = "renwuyindao_jialan/btn_xiayiceng";
+    static constexpr auto leaveJialanButton = "renwuyindao_jialan/but_tuichu";
+    static constexpr auto leaveRingButton = "renwuyindao_ludrashendian/but_tuichu";
+    static constexpr auto firstRingBossTime = "renwuyindao_ludrashendian/list_boss/item0/lab_time1";
+    static constexpr auto nextFloorButton = "renwuyindao_shenweiyu/btn_xiayiceng";
+    static constexpr auto domainBossLabel = "renwuyindao_shenweiyu/jisha";
+    static constexpr auto leaveTombButton = "renwuyindao_shourengumu/but_tuichu";
+    static constexpr auto tombBooksLabel = "renwuyindao_shourengumu/lab_num";
+    static constexpr auto tombBossTime = "renwuyindao_shourengumu/time";
+    static constexpr auto springsButton = "renwuyindao_xingchen/but_tuichu1";
+    static constexpr auto springFactorLabel = "renwuyindao_xingchen/lab_dqexp";
+    static constexpr auto gainedPrestigeLabel = "renwuyindao_xingchen/lab_kdsw";
+    static constexpr auto thirdSpring = "renwuyindao_xingchen/list1/item2";
+};
 
-TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
+TEST_F(Domains, TheNextFloorOfTheDivineDomainCostsPasses) {
+    constexpr int32_t pass = 210200161, herald = 800500261, gatekeeper = 800500281, secondFloor = MAP_SHENWEI + 1;
     enterSquare(40);
-    goThrough(800500261, MAP_SHENWEI);
-    role->get<demo::Bag>().give(210200161, 2);
+    goThrough(herald, MAP_SHENWEI);
+    role->get<demo::Bag>().give(pass, 2);
     seconds(1);
     picture("domain_divine");
-    role->get<demo::Bag>().give(210200161);
+    role->get<demo::Bag>().give(pass);
     killAll(*role);
-    auto isTold = [&](const char* state) {
-        return text("renwuyindao_shenweiyu/jisha").find(state) != std::string::npos;
-    };
-    until("its master is down", [&] { return isTold("已被击杀"); });
+    auto isBossState = [&](const char* state) { return text(domainBossLabel).find(state) != std::string::npos; };
+    until("the boss is dead", [&] { return isBossState("已被击杀"); });
     until(
-        "he is back", [&] { return isTold("已经出现"); }, 70);
-    seconds(1);  // the news may be a moment ahead of him
+        "the boss has come back", [&] { return isBossState("已经出现"); }, 70);
+    seconds(1);  // the guide may know of the boss a moment before he appears
     killAll(*role);
-    until("he is down again", [&] { return isTold("已被击杀"); });
+    until("the boss is dead again", [&] { return isBossState("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
-    session<HookDataControl>().startHook();
-    tap("renwuyindao_shenweiyu/btn_xiayiceng");
+    startAutoFight();
+    tap(nextFloorButton);
     seconds(.2);
-    EXPECT_FALSE(session<HookDataControl>().hooking) << "he gathers first what lies around";
-    int64_t passes = role->get<demo::Bag>().count(210200161);
-    goThrough(800500281, 11601);
-    EXPECT_LT(role->get<demo::Bag>().count(210200161), passes);
+    EXPECT_FALSE(session<HookDataControl>().hooking) << "the player picks up the loot before he leaves";
+    int64_t passes = role->get<demo::Bag>().count(pass);
+    goThrough(gatekeeper, secondFloor);
+    EXPECT_LT(role->get<demo::Bag>().count(pass), passes);
 }
 
-TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
+TEST_F(Domains, TheGuideOfTheTombTellsWhenItsBossComesBack) {
+    constexpr int32_t herald = 800500262, skillBook = 210200163;
     enterSquare(40);
-    goThrough(800500262, MAP_SHOUREN);
-    role->get<demo::Bag>().give(210200163, 4);
+    goThrough(herald, MAP_SHOUREN);
+    role->get<demo::Bag>().give(skillBook, 4);
     killAll(*role);
-    until("one waits for him", [&] { return text("renwuyindao_shourengumu/time").starts_with("00:00:"); });
+    until("the guide shows the time until the boss comes back",
+          [&] { return text(tombBossTime).starts_with("00:00:"); });
     seconds(.5);
     picture("domain_tomb");
-    EXPECT_EQ(text("renwuyindao_shourengumu/lab_num"), "背包中的技能书：4");
-    tap("renwuyindao_shourengumu/but_tuichu");
+    EXPECT_EQ(text(tombBooksLabel), "背包中的技能书：4");
+    tap(leaveTombButton);
     waitForScene(MAP_SQUARE);
 }
 
-TEST_F(Domains, TheSeaOfStarsBringsMoreInItsSprings) {
+TEST_F(Domains, BathingInASpringOfTheSeaOfStarsBringsMorePrestige) {
     enterSquare(40);
-    goThrough(800500264, MAP_XINGCHEN);
-    tap("renwuyindao_xingchen/but_tuichu1");
+    constexpr int32_t herald = 800500264;
+    goThrough(herald, MAP_XINGCHEN);
+    tap(springsButton);
     seconds(.5);
     picture("domain_sea_ways");
-    tap("renwuyindao_xingchen/list1/item2");
-    until("he bathes in the best one", [&] { return text("renwuyindao_xingchen/lab_dqexp") == "当前位置 8倍"; });
-    until("it brings most", [&] { return text("renwuyindao_xingchen/lab_kdsw") == "刚刚获得声望 8"; });
+    tap(thirdSpring);
+    until("the player is in the best spring", [&] { return text(springFactorLabel) == "当前位置 8倍"; });
+    until("the spring brings eight times the usual prestige",
+          [&] { return text(gainedPrestigeLabel) == "刚刚获得声望 8"; });
     seconds(.5);
     picture("domain_sea");
 }
 
-TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
+TEST_F(Domains, JialanAndTheRingOfBossesAreEnteredFromTheSquare) {
+    constexpr int32_t jialanHerald = 800500265, ringHerald = 800500266, firstHall = MAP_JIALAN + 1;
     enterSquare(40);
-    goThrough(800500265, 17201);
+    goThrough(jialanHerald, firstHall);
     seconds(1);
     picture("domain_jialan");
-    tap("renwuyindao_jialan/btn_xiayiceng");
+    tap(nextHallButton);
     waitForScene(MAP_JIALAN_MAX);
     seconds(1);
-    tap("renwuyindao_jialan/but_tuichu");
+    tap(leaveJialanButton);
     waitForScene(MAP_CAMP);
     player().travel(MAP_SQUARE, {29, 26});
     waitForScene(MAP_SQUARE);
-    goThrough(800500266, MAP_JIDOUBOSS);
+
+    // The bosses of the ring come back once more in the evening.
+    goThrough(ringHerald, MAP_JIDOUBOSS);
     killAll(*role);
     seconds(1);
-    EXPECT_FALSE(isShown("huodong_wancheng")) << "one of them comes once more this evening";
-    until("its time is shown",
-          [&] { return text("renwuyindao_ludrashendian/list_boss/item0/lab_time1").starts_with("2:"); });
+    EXPECT_FALSE(isShown(allBossesDeadWindow)) << "one of the bosses comes once more this evening";
+    until("the guide shows the time until then", [&] { return text(firstRingBossTime).starts_with("2:"); });
     server->advance(6 * 3'600'000);
     seconds(1);
     killAll(*role);
     seconds(1);
     picture("domain_ring");
-    waitFor("huodong_wancheng");  // he takes along first what lies there
-    tap("huodong_wancheng/but_que");
+    waitFor(allBossesDeadWindow);  // after the player has picked up the loot
+    tap(closeAllBossesDeadButton);
     seconds(.5);
-    tap("renwuyindao_ludrashendian/but_tuichu");
+    tap(leaveRingButton);
     waitForScene(MAP_CAMP);
 }
 
-TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
+TEST_F(Square, TheMazeLeadsToItsNextFloorByOneOfFourWays) {
     enterSquare(30);
-    goThrough(800500267, MAP_MOFANG);
+    constexpr int32_t herald = 800500267, secondFloor = MAP_MOFANG + 1;
+
+    goThrough(herald, MAP_MOFANG);
     seconds(1);
-    // Some ways lead back; sooner or later he has tried the right one.
+    // The player tries one way after the other. The wrong ways lead back to the entrance.
     for (int way = 0; MapUtil::here() == MAP_MOFANG; ++way) {
         killAll(*role);
-        const Value& cell = table("battle")[MAP_MOFANG]["puzzle_entry"][way % 4];
-        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_MOFANG, .cell = Cell{cell[0].i(), cell[1].i()}});
+        const Value& entry = table("battle")[MAP_MOFANG]["puzzle_entry"][way % 4];
+        const Cell cell{entry[0].i(), entry[1].i()};
+        walkTo(MAP_MOFANG, cell);
         until(
             "the way leads somewhere",
             [&] {
-                return player().cell() != Cell{cell[0].i(), cell[1].i()} && !avatar().isMoving() &&
-                       MapUtil::getPathDistance(player().cell(), {29, 24}) < 3;
+                bool isAtEntrance = MapUtil::getPathDistance(player().cell(), {29, 24}) < 3;
+                return player().cell() != cell && !avatar().isMoving() && isAtEntrance;
             },
             30);
         waitForScene(MapUtil::here());
         seconds(1);
     }
-    EXPECT_EQ(MapUtil::here(), 30502);
-    EXPECT_EQ(text("renwuyindao_gumumizhen/lab_qu"), "迷阵二层");
-    EXPECT_EQ(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
+    EXPECT_EQ(MapUtil::here(), secondFloor);
+    EXPECT_EQ(text(mazeFloorLabel), "迷阵二层");
+    EXPECT_EQ(text(mazeBossLabel), "未知");
     picture("tomb_maze");
     player().travel(MAP_MOFANG, {29, 24});
     waitForScene(MAP_MOFANG);
-    EXPECT_NE(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
-    tap("renwuyindao_gumumizhen/but_tuichu");
+    EXPECT_NE(text(mazeBossLabel), "未知");
+    tap(leaveMazeButton);
     waitForScene(MAP_CAMP);
 }
 

@@ -8,93 +8,119 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using RunningActivities = XinHuoDongGanS;  // the client's list of activities
 
+// Three activities in which the player draws prizes: the money tree, the goddess and the otherworld. Their pages have
+// the same layout.
 struct Blessing : Play {
-    void open(int32_t activity, const std::string& window = "nvsheng") { openPage(activity, "yaoqianshu", window); }
-    // For the whole session.
-    void dismiss() {
-        waitFor("huodewupin");
+    // The activities
+    static constexpr auto moneyTree = RunningActivities::YAOQIANSHUId;
+    static constexpr auto goddess = RunningActivities::NVShenCiFuId;
+    static constexpr auto otherworld = RunningActivities::YiJieBaoId;
+
+    // Components of the windows that the tests use
+    static constexpr auto page = "yaoqianshu";
+    static constexpr auto recordsTab2 = "yaoqianshu/btn_2";
+    static constexpr auto recordsTab3 = "yaoqianshu/btn_3";
+    static constexpr auto drawOnceButton = "yaoqianshu/btn_cf1";
+    static constexpr auto drawTenTimesButton = "yaoqianshu/btn_cf2";
+    static constexpr auto drawAllButton = "yaoqianshu/btn_cf3";
+    static constexpr auto drawsLabel = "yaoqianshu/lab_1";
+    static constexpr auto nextDrawLabel = "yaoqianshu/lab_2";
+    static constexpr auto favourLabel = "yaoqianshu/lab_3";
+    static constexpr auto bigPrizeLabel = "yaoqianshu/lab_4";
+    static constexpr auto tenthRecord = "yaoqianshu/list_jilu/item9";
+    static constexpr auto claimFirstBonusButton = "yaoqianshu/list_leiji/item0/btn_lq";
+    static constexpr auto firstBonusClaimedImage = "yaoqianshu/list_leiji/item0/yilingqu";
+    static constexpr auto goddessButton = "youshang/btn_nvshen";
+    static constexpr auto dontShowAgainBox = "huodewupin/denglu";
+    static constexpr auto closeBuyWindowButton = "goumai/close";
+
+    void open(int32_t activity, const std::string& window = "nvsheng") { openPage(activity, page, window); }
+    // Closes the window with the prizes, and ticks that it isn't shown again in this session.
+    void hidePrizes() {
+        waitFor(rewardsWindow);
         seconds(.5);
-        tap("huodewupin/denglu");
-        tap("huodewupin/btn_lq");
+        tap(dontShowAgainBox);
+        tap(closeRewardsButton);
         seconds(.5);
     }
 };
 
-TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
-    constexpr int32_t dew = 210210578, incense = 250300003, token = 210200113, treasure = 107000003,
-                      operatorsTree = 804;
+TEST_F(Blessing, TreeAndGoddessGiveABonusForManyDraws) {
+    constexpr int32_t dew = 210210578, incense = 250300003;  // the price of a draw from the tree and the goddess
+    constexpr int32_t token = 210200113, treasure = 107000003, operatorsTree = 804;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
     bag.give(dew, 27);
     bag.give(incense, 9);
     seconds(1);
-    open(All::YAOQIANSHUId);
-    tap("yaoqianshu/btn_cf2");
-    dismiss();
-    tap("yaoqianshu/btn_cf2");
-    until("it is shaken again", [&] { return text("yaoqianshu/lab_1") == "已摇次数 20"; });
+    open(moneyTree);
+    tap(drawTenTimesButton);
+    hidePrizes();
+    tap(drawTenTimesButton);
+    until("the tree has been shaken twenty times", [&] { return text(drawsLabel) == "已摇次数 20"; });
     EXPECT_EQ(count(treasure), 0);
-    tap("yaoqianshu/btn_cf2");
-    until("its treasure falls", [&] { return count(treasure) == 1; });
+    tap(drawTenTimesButton);
+    until("the thirtieth draw brings the big prize", [&] { return count(treasure) == 1; });
     seconds(1);
     picture("money_tree");
-    tap("yaoqianshu/btn_cf1");
-    waitFor("goumai");  // the mall sells what is missing
+    tap(drawOnceButton);
+    waitFor(buyWindow);  // the mall sells what is missing
     seconds(1);
     picture("money_tree_more");
-    tap("goumai/close");
-    int64_t coins = count(4);
-    tap("yaoqianshu/list_leiji/item0/btn_lq");
-    until("the coins have come", [&] { return count(4) == coins + 5000; });
+    tap(closeBuyWindowButton);
+    int64_t coins = count(coin);
+    tap(claimFirstBonusButton);
+    until("the coins have come", [&] { return count(coin) == coins + 5000; });
 
-    open(All::NVShenCiFuId);
-    tap("yaoqianshu/btn_cf2");
-    until("she is pleased", [&] { return text("yaoqianshu/lab_3") == "福缘 60"; });
+    open(goddess);
+    tap(drawTenTimesButton);
+    until("the goddess is pleased with the player", [&] { return text(favourLabel) == "福缘 60"; });
     int64_t tokens = count(token);
-    tap("yaoqianshu/list_leiji/item0/btn_lq");
+    tap(claimFirstBonusButton);
     until("the tokens have come", [&] { return count(token) == tokens + 2; });
     seconds(1);
     picture("goddess");
-    tap("yaoqianshu/btn_3");
-    waitFor("yaoqianshu/list_jilu/item9");
+    tap(recordsTab3);
+    waitFor(tenthRecord);
 
-    // Later the operator has them run again.
+    // The operator of the server can run the money tree again later, as an activity of his own.
     UIopenManager::closeDialog("nvsheng");
     setDay(role, 15);
     SendEvent(Events::houtaihuodong_duanxian);
     seconds(1);
     open(operatorsTree, "moneyactivity");
-    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 30");
+    EXPECT_EQ(text(drawsLabel), "已摇次数 30");
     picture("money_tree_again");
 }
 
-TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
+// The player gets a draw for each 50 ingots that he buys.
+TEST_F(Blessing, BuyingIngotsBringsDrawsFromTheOtherworld) {
     demo::Role& role = enterGrown(12);
     seconds(1);
-    tap("xiaoditu/but_dakai");
+    tap(showButtonsButton);
     seconds(1);
-    tap("youshang/btn_nvshen");
-    waitFor("yaoqianshu");
-    open(All::YiJieBaoId);
+    tap(goddessButton);
+    waitFor(page);
+    open(otherworld);
     picture("otherworld");
-    tap("yaoqianshu/btn_cf1");
-    EXPECT_EQ(text("yaoqianshu/lab_1"), "可抽0次");
+    tap(drawOnceButton);
+    EXPECT_EQ(text(drawsLabel), "可抽0次");
     demo::recharge(role, 1020);
-    open(All::YiJieBaoId);  // it asks whenever it is shown
-    until("draws have come", [&] { return text("yaoqianshu/lab_1") == "可抽20次"; });
-    EXPECT_EQ(text("yaoqianshu/lab_2"), "再充值30元宝可抽1次");
+    open(otherworld);  // the page asks the server for the number of draws when it opens
+    until("the player has twenty draws", [&] { return text(drawsLabel) == "可抽20次"; });
+    EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次");
     EXPECT_TRUE(RedDot::isOn("nvsheng"));
-    tap("yaoqianshu/btn_cf3");
-    dismiss();
-    tap("yaoqianshu/btn_cf3");
-    until("all is drawn", [&] { return text("yaoqianshu/lab_1") == "可抽0次"; });
-    EXPECT_EQ(text("yaoqianshu/lab_4"), "再抽20次必得大奖");
-    tap("yaoqianshu/list_leiji/item0/btn_lq");
-    waitFor("yaoqianshu/list_leiji/item0/yilingqu");
-    tap("yaoqianshu/btn_2");
-    waitFor("yaoqianshu/list_jilu/item9");
+    tap(drawAllButton);
+    hidePrizes();
+    tap(drawAllButton);
+    until("all draws are used", [&] { return text(drawsLabel) == "可抽0次"; });
+    EXPECT_EQ(text(bigPrizeLabel), "再抽20次必得大奖");
+    tap(claimFirstBonusButton);
+    waitFor(firstBonusClaimedImage);
+    tap(recordsTab2);
+    waitFor(tenthRecord);
     picture("otherworld_records");
 }
 

@@ -1,4 +1,5 @@
 #include "Bosses.h"
+#include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/amf.h"
 #include "base/lists.h"
@@ -35,120 +36,209 @@
 namespace {
 
 struct Bosses : Play {
+    // Components of the windows that the tests use
+    static constexpr auto bossesWindow = "yongzhezhilu";
+    static constexpr auto crossServerWindow = "sangshi";
+    static constexpr auto shieldWindow = "bossjifen";
+    static constexpr auto chestWindow = "baoxiang";
+    static constexpr auto openChestButton = "baoxiang/but_kaiqi";
+    static constexpr auto openingsLeftLabel = "baoxiang/lab_xhby";
+    static constexpr auto trialsTab = "boss_kuanghuan/btn_xiyou";
+    static constexpr auto trophyChest = "bossshoulie/clip_bx1";
+    static constexpr auto trophyChestLabel = "bossshoulie/lab_bx1";
+    static constexpr auto trophyPointsLabel = "bossshoulie/lab_jifen";
+    static constexpr auto exchangeSecondTrophyButton = "bossshoulie/list_item/item1/btn_duihuan";
+    static constexpr auto exchangeThirdTrophyButton = "bossshoulie/list_item/item2/btn_duihuan";
+    static constexpr auto remindersWindow = "bossshuaxin";
+    static constexpr auto firstReminder = "bossshuaxin/btnbox/item0";
+    static constexpr auto firstReminderIsBackImage = "bossshuaxin/btnbox/item0/yfh";
+    static constexpr auto waysWindow = "chibang_huode";
+    static constexpr auto closeWaysButton = "chibang_huode/close";
+    static constexpr auto firstKillsWindow = "huodong_bossshousha";
+    static constexpr auto secondFirstKillsTab = "huodong_bossshousha/btnbox/item1";
+    static constexpr auto bossesDeadWindow = "huodong_wancheng";
+    static constexpr auto closeBossesDeadButton = "huodong_wancheng/but_que";
+    static constexpr auto bossesPage = "jizhanboss";
+    static constexpr auto personalBossesTab = "jizhanboss/but_fuben";
+    static constexpr auto huntButton = "kaifu_boss/but_jisha";
+    static constexpr auto claimHuntButton = "kaifu_boss/but_lq";
+    static constexpr auto firstHuntedImage = "kaifu_boss/list_item/item0/yijisha";
+    static constexpr auto secondHuntedImage = "kaifu_boss/list_item/item1/yijisha";
+    static constexpr auto trialsPage = "kaifu_xiyou";
+    static constexpr auto claimFirstTrialButton = "kaifu_xiyou/list_xz/item0/btn_qw";
+    static constexpr auto firstTrialClaimedImage = "kaifu_xiyou/list_xz/item0/yilingqu";
+    static constexpr auto goToSecondTrialButton = "kaifu_xiyou/list_xz/item1/btn_qw";
+    static constexpr auto digButton = "kewajue";
+    static constexpr auto remindersButton = "mobile_shang/btn_boss";
+    static constexpr auto villaGuideButton = "renwuyindao_2/btn_dabao";
+    static constexpr auto islandGuide = "renwuyindao_birnalboss";
+    static constexpr auto thirdRealmLabel = "renwuyindao_birnalboss/list_boss/item2/lab_time1";
+    static constexpr auto claimDungeonButton = "renwuyindao_fuben/but_lingqu";
+    static constexpr auto guildBossGuide = "renwuyindao_guaiwudiaoluo";
+    static constexpr auto nextGuildBossButton = "renwuyindao_guaiwudiaoluo/but_jrxc";
+    static constexpr auto leaveGuildBossButton = "renwuyindao_guaiwudiaoluo/but_tuichu";
+    static constexpr auto guildBossLabel = "renwuyindao_guaiwudiaoluo/lab_time1";
+    static constexpr auto leaveForeignBossButton = "renwuyindao_kuafuboss/but_tuichu";
+    static constexpr auto foreignBossDamageLabel = "renwuyindao_kuafuboss/lab_sh";
+    static constexpr auto foreignBossRankLabel = "renwuyindao_kuafuboss/lab_zjpaiming";
+    static constexpr auto villaBosses = "renwuyindao_pelmar_list";
+    static constexpr auto villaBossLabel = "renwuyindao_pelmar_list/lab_time1";
+    static constexpr auto villaLordLabel = "renwuyindao_pelmarshanzhuang1/list_boss/item1/lab_time1";
+    static constexpr auto thirdVillaBoss = "renwuyindao_pelmarshanzhuang1/list_boss/item2";
+    static constexpr auto guildWavesGuide = "renwuyindao_shouwei";
+    static constexpr auto guildWaveLabel = "renwuyindao_shouwei/lab_dq";
+    static constexpr auto chestGuide = "renwuyindao_xiuluobaozang";
+    static constexpr auto goToChestButton = "renwuyindao_xiuluobaozang/but_jiangli";
+    static constexpr auto chestGuardLabel = "renwuyindao_xiuluobaozang/lab_bosszt";
+    static constexpr auto enterChestDungeonButton = "richangfuben_xiuluobaozang/but_jrfb";
+    static constexpr auto getShieldButton = "yongzhetaozhuang/but_jihuo";
+    static constexpr auto raiseShieldButton = "yongzhetaozhuang/but_shengji";
+    static constexpr auto shieldPointsLabel = "yongzhetaozhuang/clip_lab";
+    static constexpr auto shieldNameLabel = "yongzhetaozhuang/name_lab";
+    static constexpr auto firstDropLabel = "yongzhezhilu_diaoluo_list/lab_zhiwei";
+    static constexpr auto enterPersonalBossButton = "yongzhezhilu_gerenfuben/intomap";
+    static constexpr auto foreignBossesPage = "yongzhezhilu_liebiao";
+    static constexpr auto foreignBossNameLabel = "yongzhezhilu_liebiao/boss_img";
+    static constexpr auto goToForeignBossButton = "yongzhezhilu_liebiao/lab_dm";
+    static constexpr auto foreignBossTimeLabel = "yongzhezhilu_liebiao_zuo/lab_time";
+    static constexpr auto foreignBossKilledImage = "yongzhezhilu_liebiao_zuo/yijisha";
+    static constexpr auto templesPage = "yongzhezhilu_shijie";
+    static constexpr auto scrollsLabel = "yongzhezhilu_shijie/lab_shenyu";
+    static constexpr auto templeTokenLabel = "yongzhezhilu_shijie_list/lab_dj";
+    static constexpr auto goToTempleButton = "yongzhezhilu_shijie_list/lab_dm1";
+    static constexpr auto templeBossesLabel = "yongzhezhilu_shijie_list/lab_num";
+    static constexpr auto bossPage = "yongzhezhilu_xiyou";
+    static constexpr auto goToBossButton = "yongzhezhilu_xiyou/but_map1";
+    static constexpr auto remindBox = "yongzhezhilu_xiyou/check_tixing";
+    static constexpr auto bossNameLabel = "yongzhezhilu_xiyou/lab_name";
+    static constexpr auto bossPriceLabel = "yongzhezhilu_xiyou/lab_tiaojian";
+    static constexpr auto firstBossKilledImage = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";
+    static constexpr auto secondBoss = "yongzhezhilu_xiyou/list_boss/item1";
+    static constexpr auto huntsButton = "youshang/btn_quanmingboss";
+
+    // The tabs of the bosses' window
+    static constexpr int templesTab = 0, levelsTab = 1, classicTab = 2, personalTab = 3, chestTab = 4, dropsTab = 6;
+    // Some bosses
+    static constexpr int32_t minotaurLord = 500960001, antQueen = 500960002, templeCaptain = 500960003,
+                             originGuardian = 500960004;
+    static constexpr int32_t originTemple = 11301;  // a scene with the origin guardian
+
     demo::Role* role = nullptr;
+
     void enter(int32_t lvl) {
         role = &enterGrown(lvl);
         seconds(1);
     }
     void openTab(int tab) {
-        open("yongzhezhilu", tab);
-        waitFor("jizhanboss");
+        open(bossesWindow, tab);
+        waitFor(bossesPage);
     }
     void killBosses() {
         ::killAll(role->get<demo::Player>(), isBoss);
         seconds(1);
-        UIopenManager::closeDialog("vipshengji");  // they may bring another VIP level
+        UIopenManager::closeDialog("vipshengji");  // the bosses may have raised the player's VIP level
     }
 };
 
 TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     enter(12);
-    openTab(2);
+    openTab(classicTab);
     picture("bosses");
-    EXPECT_EQ(the<UIButton>("yongzhezhilu_xiyou/but_map1").label(), "幽林");
-    tap("yongzhezhilu_xiyou/check_tixing");
+    EXPECT_EQ(the<UIButton>(goToBossButton).label(), "幽林");
+    tap(remindBox);
     seconds(1);
-    tap("yongzhezhilu_xiyou/but_map1");
+    tap(goToBossButton);
     waitForScene(MAP_WOOD);
     seconds(1);
 
     killBosses();
-    until("a stele stands there", [] { return ThingUtil::getThingsByKind(AnKind::SHIBEI).size() == 1; });
+    until("a gravestone stands there", [] { return ThingUtil::getThingsByKind(AnKind::SHIBEI).size() == 1; });
     seconds(1);
     picture("bosses_stele");
-    openTab(2);
-    until("it is known when it comes back",
-          [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后复活"); });
-    EXPECT_TRUE(the("yongzhezhilu_xiyou/check_tixing").selected());
+    openTab(classicTab);
+    until("the window tells when the boss comes back",
+          [&] { return the<UIButton>(goToBossButton).label().ends_with("后复活"); });
+    EXPECT_TRUE(the(remindBox).selected());
     picture("bosses_killed");
-    const char* mark = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";
-    EXPECT_TRUE(isShown(mark));
+    EXPECT_TRUE(isShown(firstBossKilledImage));
     EXPECT_EQ(Script::eval("BossTiaoZhanMangeS.getShowDic('jingdian')[1][0].st").text(), "2");
     until(
-        "it is back before his eyes", [&] { return !isShown(mark); }, 70);
+        "the open window shows that the boss is back", [&] { return !isShown(firstBossKilledImage); }, 70);
 
-    // While his story sends him after one, the window shows that one first.
+    // While the main task sends the player to a certain boss, the window selects this boss.
     auto& tasks = role->get<demo::Tasks>();
     if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
-    tasks.take(100000128);
-    setDay(*role, 7);  // its temple opens then
-    until("he hunts it", [] { return BossTiaoZhanMangeS::isTeshuTask(); });
-    UIopenManager::closeDialog("yongzhezhilu");
-    openTab(0);
-    until("it is chosen", [&] { return text("yongzhezhilu_xiyou/lab_name").starts_with("骷髅领主"); });
-    EXPECT_TRUE(the<UIButton>("jizhanboss/but_fuben").disabled());
+    constexpr int32_t bossTask = 100000128;
+    tasks.take(bossTask);
+    setDay(*role, 7);  // the temple of this boss opens on the seventh day
+    until("the task sends the player to the boss", [] { return BossTiaoZhanMangeS::isTeshuTask(); });
+    UIopenManager::closeDialog(bossesWindow);
+    openTab(templesTab);
+    until("the boss of the task is selected", [&] { return text(bossNameLabel).starts_with("骷髅领主"); });
+    EXPECT_TRUE(the<UIButton>(personalBossesTab).disabled());
     ASSERT_TRUE(demo::useBossScrolls(*role, 3));
-    until("he can't pay for the way there", [] { return !BossTiaoZhanMangeS::isTeshuTask(); });
-    UIopenManager::closeDialog("yongzhezhilu");
-    openTab(0);
-    EXPECT_FALSE(the<UIButton>("jizhanboss/but_fuben").disabled());
+    until("the player has no scroll left for the way there", [] { return !BossTiaoZhanMangeS::isTeshuTask(); });
+    UIopenManager::closeDialog(bossesWindow);
+    openTab(templesTab);
+    EXPECT_FALSE(the<UIButton>(personalBossesTab).disabled());
 }
 
-TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
+// The player walks away while he is asked about the price. After his yes he walks back and digs.
+TEST_F(Bosses, SomeCorpsesAreDugUpWithACharm) {
     constexpr int32_t charm = 210200165;
     enter(32);
-    auto& player = role->get<demo::Player>();
-    player.travel(11301, {13, 13});
-    waitForScene(11301);
+    role->get<demo::Player>().travel(originTemple, {13, 13});
+    waitForScene(originTemple);
     seconds(2);
     killBosses();
-    waitFor("kewajue");
+    waitFor(digButton);
     seconds(2);
     picture("corpse");
-    tap("kewajue");
+    tap(digButton);
     confirm();
     EXPECT_EQ(role->get<demo::Bag>().count(charm), 0);
     role->get<demo::Bag>().give(charm, 1);
     seconds(3);
-    tap("kewajue");
-    waitFor("xinxitishi");
+    tap(digButton);
+    waitFor(messageWindow);
     for (int steps = 0; steps < 5; ++steps) {
-        avatar().moveBydir(3);
+        avatar().moveBydir(AnConst::RIGHT);
         seconds(.4);
     }
     confirm();
-    until("he goes back and digs", [&] { return !role->get<demo::Bag>().count(charm); });
+    until("the player has walked back and paid with the charm", [&] { return !role->get<demo::Bag>().count(charm); });
 }
 
-TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
+TEST_F(Bosses, TemplesCostScrollsAndShowTheirBosses) {
     enter(32);
-    openTab(1);
-    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "无");
-    tap("yongzhezhilu_xiyou/list_boss/item1");
+    openTab(levelsTab);
+    EXPECT_EQ(text(bossPriceLabel), "无");
+    tap(secondBoss);
     seconds(.5);
-    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "神殿机会x1");
+    EXPECT_EQ(text(bossPriceLabel), "神殿机会x1");
     picture("bosses_levels");
-    openTab(0);
+    openTab(templesTab);
     picture("bosses_world");
-    EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
-    constexpr int32_t coins = 4;
-    role->get<demo::Bag>().give(coins, 1000, Came::Reward);
-    uint32_t missing = the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color();
-    tap("yongzhezhilu_shijie_list/lab_dm1");  // who has no token yet may buy one
-    waitFor("goumai");
+    EXPECT_EQ(text(scrollsLabel), "3/5");
+
+    // The player has no token for the temple, and buys one.
+    role->get<demo::Bag>().give(coin, 1000, Came::Reward);
+    uint32_t colorWithoutToken = the<UILabel>(templeTokenLabel).color();
+    tap(goToTempleButton);
+    waitFor(buyWindow);
     seconds(.5);
     picture("bosses_token");
-    tap("goumai/but_goumai");
+    tap(buyButton);
     confirm();
     seconds(1);
-    EXPECT_NE(the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color(), missing);
-    tap("yongzhezhilu_shijie_list/lab_dm1");
+    EXPECT_NE(the<UILabel>(templeTokenLabel).color(), colorWithoutToken);
+    tap(goToTempleButton);
     waitForScene(MAP_DABAO_MAX);
     seconds(1);
     picture("bosses_temple");
     auto& player = role->get<demo::Player>();
-    EXPECT_FALSE(player.scene->near<demo::Monster>(player.cell(), 6).empty()) << "one arrives near a boss";
-    until("he goes on to it", [] { return fight().isHook(); });
+    EXPECT_FALSE(player.scene->near<demo::Monster>(player.cell(), 6).empty()) << "the player arrives near a boss";
+    until("the player walks to the boss and fights", [] { return isAutoFighting(); });
     for (const auto& thing : player.scene->things) {
         Thing* seen = thing->as<demo::Monster>() ? ThingUtil::getThingById(thing->id) : nullptr;
         EXPECT_TRUE(!seen || canAttack(seen)) << thing->id;
@@ -157,28 +247,29 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     seconds(2);
     picture("bosses_temple_killed");
 
-    openTab(0);
-    auto isEmpty = [&] { return text("yongzhezhilu_shijie_list/lab_num").find(">0<") != std::string::npos; };
-    until("one sees that nobody is there", isEmpty);
+    openTab(templesTab);
+    auto isTempleEmpty = [&] { return text(templeBossesLabel).find(">0<") != std::string::npos; };
+    until("the window shows that no boss is there", isTempleEmpty);
     until(
-        "they are back before his eyes", [&] { return !isEmpty(); }, 70);
+        "the open window shows that the bosses are back", [&] { return !isTempleEmpty(); }, 70);
     demo::useBossScrolls(*role, 3);
-    openTab(1);
-    tap("yongzhezhilu_xiyou/list_boss/item1");
+    openTab(levelsTab);
+    tap(secondBoss);
     seconds(.5);
-    tap("yongzhezhilu_xiyou/but_map1");
+    tap(goToBossButton);
     seconds(1);
-    EXPECT_TRUE(isShown("jizhanboss")) << "who has no scroll left can choose another one";
+    EXPECT_TRUE(isShown(bossesPage))
+        << "without a scroll the window stays open, so that the player can choose another boss";
 }
 
-// By the first place of each row of the lists. Who may not strike him reads why, and fights nobody else.
-TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
-    constexpr int32_t guardian = 500960004;
+// Tests the first scene of each boss in the lists. If the player may not attack the boss, he is told why, and attacks
+// no other monster.
+TEST_F(Bosses, ThePlayerFightsTheBossThatHeHasChosenInTheWindow) {
     enter(38);
     setDay(*role, 7);
     seconds(2);
     auto& player = role->get<demo::Player>();
-    auto strikes = [&](int32_t boss) {
+    auto isFighting = [&](int32_t boss) {
         return player.scene && any(player.scene->things, [&](const auto& thing) {
                    auto* foe = thing->template as<demo::Monster>();
                    return foe && foe->record.cid == boss && foe->record.killer == player.id;
@@ -190,105 +281,110 @@ TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
         const Value &door = row.value["path"][0], &station = table("post")[door[0].i()];
         if (int32_t price = station["type1"][door[1].i()].i()) role->get<demo::Bag>().give(price, 2);
         openTab(tab);
-        tap("yongzhezhilu_xiyou/but_map1");
-        until("he strikes " + row.value.s("name"), [&] { return strikes(boss); });
+        tap(goToBossButton);
+        until("the player fights " + row.value.s("name"), [&] { return isFighting(boss); });
         player.travel(MAP_VILLAGE, {20, 20});
         waitForScene(MAP_VILLAGE);
         seconds(1);
     }
+
+    // Without scrolls the player may not attack the guardian of the temple.
     demo::useBossScrolls(*role, static_cast<int32_t>(MoneyUtil::bossScrolls()));
-    player.travel(11301, {13, 13});
-    waitForScene(11301);
+    player.travel(originTemple, {13, 13});
+    waitForScene(originTemple);
     seconds(1);
-    BossTiaoZhanMangeS::walk(11301, guardian);
-    until("he reads why", [] { return isToldOf("神殿机会不足"); });
-    EXPECT_FALSE(fight().isHook());
+    BossTiaoZhanMangeS::walk(originTemple, originGuardian);
+    until("the player is told that he has no scroll", [] { return isToldOf("神殿机会不足"); });
+    EXPECT_FALSE(isAutoFighting());
     for (int taps = 0; taps < 2; ++taps)
         for (Thing* foe : ThingUtil::getThingsByKind(AnKind::MONSTER))
-            if (foe->data().cid == guardian) avatar().clickThing(*foe);
+            if (foe->data().cid == originGuardian) avatar().clickThing(*foe);
     seconds(4);
-    EXPECT_FALSE(fight().isHook()) << "nor does a tap on him lead to others";
+    EXPECT_FALSE(isAutoFighting()) << "a tap on the boss doesn't start a fight with other monsters either";
 }
 
-TEST_F(Bosses, SomeAreFoughtAlone) {
+TEST_F(Bosses, SomeAreFoughtInADungeonOfThePlayersOwn) {
     enter(22);
-    openTab(3);
+    openTab(personalTab);
     picture("bosses_personal");
-    tap("yongzhezhilu_gerenfuben/intomap");  // it opens with one for everybody
-    waitForScene(22001);
+    tap(enterPersonalBossButton);  // the first boss is selected, and needs no level
+    constexpr int32_t personalDungeon = 22001, scroll = 210200102;
+    waitForScene(personalDungeon);
     seconds(1);
     auto& player = role->get<demo::Player>();
-    ItemRecord rare{};
-    rare.cid = 210200102;
-    demo::noteDrops(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), player.id, {rare});
+    ItemRecord rareItem{};
+    rareItem.cid = scroll;
+    demo::noteDrops(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), player.id, {rareItem});
     killBosses();
-    waitFor("renwuyindao_fuben/but_lingqu");
+    waitFor(claimDungeonButton);
     seconds(1);
-    openTab(6);
-    EXPECT_NE(text("yongzhezhilu_diaoluo_list/lab_zhiwei").find("勇者卷轴"), std::string::npos);
+    openTab(dropsTab);
+    EXPECT_NE(text(firstDropLabel).find("勇者卷轴"), std::string::npos);
     picture("bosses_drops");
 }
 
-TEST_F(Bosses, TheirPointsRaiseAShield) {
+TEST_F(Bosses, KillingThemBringsPointsForAShield) {
     enter(25);
-    open("bossjifen");
-    waitFor("yongzhetaozhuang/but_jihuo");
+    open(shieldWindow);
+    waitFor(getShieldButton);
     picture("bosses_shield_none");
-    tap("yongzhetaozhuang/but_jihuo");
-    waitFor("yongzhetaozhuang/but_shengji");
-    EXPECT_EQ(text("yongzhetaozhuang/clip_lab"), "0/60");
-    tap("yongzhetaozhuang/but_shengji");
-    waitFor("chibang_huode");
+    tap(getShieldButton);
+    waitFor(raiseShieldButton);
+    EXPECT_EQ(text(shieldPointsLabel), "0/60");
+    tap(raiseShieldButton);
+    waitFor(waysWindow);
     seconds(1);
     picture("bosses_shield_ways");
-    tap("chibang_huode/close");
-    for (int i = 0; i < 5; ++i) demo::did(*role, demo::Deed::Killed, 500960001);
-    until("there are points", [&] { return text("yongzhetaozhuang/clip_lab") == "75/60"; });
+    tap(closeWaysButton);
+    for (int i = 0; i < 5; ++i) demo::did(*role, demo::Deed::Killed, minotaurLord);
+    until("the player has points", [&] { return text(shieldPointsLabel) == "75/60"; });
     seconds(1);
-    tap("yongzhetaozhuang/but_shengji");
-    until("it has risen", [&] { return text("yongzhetaozhuang/name_lab") == "屠魔之盾·2阶"; });
-    EXPECT_EQ(text("yongzhetaozhuang/clip_lab"), "15/100");
+    tap(raiseShieldButton);
+    until("the shield has the next tier", [&] { return text(shieldNameLabel) == "屠魔之盾·2阶"; });
+    EXPECT_EQ(text(shieldPointsLabel), "15/100");
     seconds(2);
     picture("bosses_shield");
 }
 
-TEST_F(Bosses, WhoHuntsThemIsRewarded) {
+// Three windows have rewards for killed bosses: the hunt for all players, the trials, and the first kills on the
+// server.
+TEST_F(Bosses, HuntingThemBringsRewards) {
     enter(32);
-    for (int32_t boss : {500960001, 500960003, 500960002}) demo::did(*role, demo::Deed::Killed, boss);
+    for (int32_t boss : {minotaurLord, templeCaptain, antQueen}) demo::did(*role, demo::Deed::Killed, boss);
     seconds(1);
-    tap("xiaoditu/but_dakai");
+    tap(showButtonsButton);
     seconds(1);
     picture("bosses_buttons");
-    tap("youshang/btn_quanmingboss");
-    waitFor("kaifu_boss/but_lq");
+    tap(huntsButton);
+    waitFor(claimHuntButton);
     seconds(1);
     picture("bosses_all_people");
-    tap("kaifu_boss/but_lq");
-    waitFor("kaifu_boss/but_jisha");
+    tap(claimHuntButton);
+    waitFor(huntButton);
     closeNotices();
-    EXPECT_TRUE(isShown("kaifu_boss/list_item/item0/yijisha")) << "one of the next two was killed";
-    EXPECT_FALSE(isShown("kaifu_boss/list_item/item1/yijisha"));
+    EXPECT_TRUE(isShown(firstHuntedImage)) << "the first of the next two bosses was killed, too";
+    EXPECT_FALSE(isShown(secondHuntedImage));
     picture("bosses_all_people_next");
 
-    tap("boss_kuanghuan/btn_xiyou");
-    waitFor("kaifu_xiyou");
+    tap(trialsTab);
+    waitFor(trialsPage);
     seconds(1);
     picture("bosses_trials");
-    tap("kaifu_xiyou/list_xz/item0/btn_qw");
-    waitFor("kaifu_xiyou/list_xz/item0/yilingqu");
+    tap(claimFirstTrialButton);
+    waitFor(firstTrialClaimedImage);
     closeNotices();
-    tap("kaifu_xiyou/list_xz/item1/btn_qw");
-    waitFor("yongzhezhilu_shijie");
+    tap(goToSecondTrialButton);
+    waitFor(templesPage);
 
     open("bossshousha");
-    waitFor("huodong_bossshousha");
-    tap("huodong_bossshousha/btnbox/item1");
+    waitFor(firstKillsWindow);
+    tap(secondFirstKillsTab);
     seconds(1);
     picture("bosses_first_kills");
 }
 
-TEST_F(Bosses, WhoLooksLikeAListedOneStandsForHim) {
-    constexpr int32_t listed = 500910009, twin = 500919999, lair = 10120;
+TEST_F(Bosses, AMonsterWithTheLookOfAListedBossCountsAsThisBoss) {
+    constexpr int32_t listed = 500910009, twin = 500919999, scene = 10120;
     enter(32);
     Value monsters = table("robot");
     monsters.set(std::to_string(twin), Value::object({{"name", "双子飞龙"}, {"jid", listed}}));
@@ -296,200 +392,211 @@ TEST_F(Bosses, WhoLooksLikeAListedOneStandsForHim) {
     auto& bosses = session<BossTiaoZhanMangeS>();
     EXPECT_EQ(bosses.getIndexs(twin), BossTiaoZhanMangeS::tabOf(listed));
     EXPECT_EQ(bosses.gotoIndex, listed);
-    EXPECT_FALSE(bosses.getDieTimeNum(listed, lair));
-    SendEvent(Events::boss_died, lair, twin);
-    EXPECT_TRUE(bosses.getDieTimeNum(listed, lair));
+    EXPECT_FALSE(bosses.getDieTimeNum(listed, scene));
+    SendEvent(Events::boss_died, scene, twin);
+    EXPECT_TRUE(bosses.getDieTimeNum(listed, scene));
 }
 
-TEST_F(Bosses, TrophiesAreHandedIn) {
+TEST_F(Bosses, TrophiesAreExchangedForPoints) {
     enter(32);
-    for (int i = 0; i < 3; ++i) demo::did(*role, demo::Deed::Killed, 500960002);
+    constexpr int32_t trophies = 2015, fang = 210204113, treasureKey = 210200113;
+    for (int i = 0; i < 3; ++i) demo::did(*role, demo::Deed::Killed, antQueen);
     seconds(1);
-    openPage(2015, "bossshoulie");
-    tap("bossshoulie/list_item/item2/btn_duihuan");
-    until("points have come", [&] { return text("bossshoulie/lab_jifen") == "当前积分：3"; });
+    openPage(trophies, "bossshoulie");
+    tap(exchangeThirdTrophyButton);
+    until("points have come", [&] { return text(trophyPointsLabel) == "当前积分：3"; });
     closeNotices();
-    tap("bossshoulie/list_item/item1/btn_duihuan");
-    until("the first chest can be opened", [&] { return text("bossshoulie/lab_bx1") == "可领取"; });
+    tap(exchangeSecondTrophyButton);
+    until("the first chest can be opened", [&] { return text(trophyChestLabel) == "可领取"; });
     closeNotices();
     picture("bosses_trophies");
-    tap("bossshoulie/clip_bx1");
-    until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
+    tap(trophyChest);
+    until("the chest is open", [&] { return text(trophyChestLabel) == "已领取"; });
 
-    role->get<demo::Bag>().give(210204113, 4);
-    SendEvent(Events::send_bosssing_award, 210200001, 1);
-    SendEvent(Events::send_bosssing_award, 210200113, 3);
-    until("each of two quick ones counts for itself", [&] { return text("bossshoulie/lab_jifen") == "当前积分：9"; });
+    // Two exchanges in quick succession
+    role->get<demo::Bag>().give(fang, 4);
+    SendEvent(Events::send_bosssing_award, potion, 1);
+    SendEvent(Events::send_bosssing_award, treasureKey, 3);
+    until("both exchanges have brought points", [&] { return text(trophyPointsLabel) == "当前积分：9"; });
 }
 
-TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {
+TEST_F(Bosses, AButtonLeadsToTheBossesOfWhichThePlayerIsReminded) {
     enter(12);
-    SendEvent(Events::sendBosstixing, 500910003, true);
-    waitFor("mobile_shang/btn_boss");
+    SendEvent(Events::sendBosstixing, minotaur, true);
+    waitFor(remindersButton);
     seconds(1);
     picture("bosses_awaited");
-    tap("mobile_shang/btn_boss");
-    waitFor("bossshuaxin/btnbox/item0/yfh");
+    tap(remindersButton);
+    waitFor(firstReminderIsBackImage);
     seconds(1);
     picture("bosses_reminders");
-    tap("bossshuaxin/btnbox/item0");
-    waitFor("yongzhezhilu_xiyou");
-    EXPECT_FALSE(isShown("bossshuaxin"));
+    tap(firstReminder);
+    waitFor(bossPage);
+    EXPECT_FALSE(isShown(remindersWindow));
 }
 
-TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
+TEST_F(Bosses, GuidesTellHowManyAreLeftOnTheIslandAndInTheVilla) {
     enter(32);
-    passDays(5. / 24);  // all of them have come today
+    passDays(5. / 24);  // to the time when all bosses of the villa have appeared today
     auto& player = role->get<demo::Player>();
     player.travel(role->server.world.scene(MAP_PELMAR), {10, 22});
     waitForScene(MAP_PELMAR);
-    tap("renwuyindao_2/btn_dabao");
-    waitFor("renwuyindao_pelmar_list");
+    tap(villaGuideButton);
+    waitFor(villaBosses);
     seconds(1);
     picture("bosses_villa");
-    auto lord = text("renwuyindao_pelmarshanzhuang1/list_boss/item1/lab_time1");
-    EXPECT_TRUE(lord.starts_with("1379分")) << lord;  // he comes again tomorrow evening
-    constexpr int32_t stranger = 500910003;           // the table of the villa doesn't name him
-    role->send(listElites, MAP_PELMAR, std::vector<EliteMonster>{{500960031}, {stranger}, {500960032, 0, 2000}});
-    seconds(1);
-    EXPECT_FALSE(isShown("renwuyindao_pelmarshanzhuang1/list_boss/item2"));
-    killBosses();
-    until("they are gone", [&] { return text("renwuyindao_pelmar_list/lab_time1") == "已被击败"; });
+    auto timeLeft = text(villaLordLabel);
+    EXPECT_TRUE(timeLeft.starts_with("1379分")) << timeLeft;  // the lord comes again tomorrow evening
 
+    // The server names a boss that doesn't belong to the villa. The guide leaves it out.
+    constexpr int32_t doorkeeper = 500960031, lord = 500960032;
+    role->send(listElites, MAP_PELMAR, std::vector<EliteMonster>{{doorkeeper}, {minotaur}, {lord, 0, 2000}});
+    seconds(1);
+    EXPECT_FALSE(isShown(thirdVillaBoss));
+    killBosses();
+    until("the guide says that the bosses are dead", [&] { return text(villaBossLabel) == "已被击败"; });
+
+    constexpr int32_t thirdRealm = Map_BIRNAL + 30;
     player.travel(role->server.world.scene(Map_BIRNAL), {28, 38});
     waitForScene(Map_BIRNAL);
-    waitFor("renwuyindao_birnalboss");
+    waitFor(islandGuide);
     seconds(1);
     picture("bosses_island");
-    auto left = [&] { return text("renwuyindao_birnalboss/list_boss/item2/lab_time1"); };
-    EXPECT_EQ(left(), "剩余2只");
-    player.travel(role->server.world.scene(13530), {10, 10});
-    waitForScene(13530);
+    EXPECT_EQ(text(thirdRealmLabel), "剩余2只");
+    player.travel(role->server.world.scene(thirdRealm), {10, 10});
+    waitForScene(thirdRealm);
     seconds(1);
     killBosses();
     closeNotices();
-    EXPECT_EQ(left(), "剩余0只");
+    EXPECT_EQ(text(thirdRealmLabel), "剩余0只");
 }
 
 TEST_F(Bosses, OneGuardsAChest) {
     enter(32);
-    server->advance(475 * 60'000);  // midnight is near
-    openTab(4);
+    server->advance(475 * 60'000);  // some minutes before midnight
+    openTab(chestTab);
     picture("bosses_treasure");
-    tap("richangfuben_xiuluobaozang/but_jrfb");
+    tap(enterChestDungeonButton);
     waitForScene(MAP_XIULUO);
-    waitFor("renwuyindao_xiuluobaozang");
+    waitFor(chestGuide);
     seconds(1);
     killBosses();
-    until("it is known", [&] { return text("renwuyindao_xiuluobaozang/lab_bosszt") == "已被击杀"; });
-    tap("renwuyindao_xiuluobaozang/but_jiangli");
-    waitFor("baoxiang/but_kaiqi");
+    until("the guide says that the guard is dead", [&] { return text(chestGuardLabel) == "已被击杀"; });
+    tap(goToChestButton);
+    waitFor(openChestButton);
     seconds(1);
+
+    // The server answers late, and with no prize.
     server->held = {openXiuluo};
-    tap("baoxiang/but_kaiqi");
+    tap(openChestButton);
     seconds(3);
     server->held.clear();
-    role->send(openXiuluo, ChestPrize{.opens = 1});  // none of the prizes
-    until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
-    EXPECT_FALSE(tapAtOnce("baoxiang/but_kaiqi")) << "until then it was free";
+    role->send(openXiuluo, ChestPrize{.opens = 1});
+    until("the light has stopped", [&] { return text(openingsLeftLabel) == "今日还可开启4次"; });
+    EXPECT_FALSE(tapAtOnce(openChestButton)) << "the next opening has a price, which the player must be able to read";
     closeNotices();
     picture("bosses_chest");
     server->advance(5 * 60'000);
-    until("it is full again", [&] { return text("baoxiang/lab_xhby") == "今日还可开启5次"; });
+    until("the new day has brought new openings", [&] { return text(openingsLeftLabel) == "今日还可开启5次"; });
     server->advance(24 * 3'600'000);
-    waitForEnd("baoxiang");  // its guard is back
+    waitForEnd(chestWindow);  // because the guard is back
     seconds(1);
     killBosses();
-    until("he is down again", [&] { return text("renwuyindao_xiuluobaozang/lab_bosszt") == "已被击杀"; });
-    tap("renwuyindao_xiuluobaozang/but_jiangli");
-    waitFor("baoxiang");
+    until("the guard is dead again", [&] { return text(chestGuardLabel) == "已被击杀"; });
+    tap(goToChestButton);
+    waitFor(chestWindow);
     role->get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
-    waitForEnd("baoxiang/but_kaiqi");
+    waitForEnd(openChestButton);
 }
 
+// A guild has bosses in several scenes, and a scene in which monsters attack in waves.
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
     makeGuild(*role);
-    SendEvent(Events::s_jinrufuben, MAP_HANGHUIBOSS);
-    waitForScene(23601);
-    waitFor("renwuyindao_guaiwudiaoluo");
-    until("the guide knows the boss",
-          [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已经出现"; });
+    askForDungeon(MAP_HANGHUIBOSS);
+    waitForScene(MAP_HANGHUIBOSS + 1);
+    waitFor(guildBossGuide);
+    until("the guide knows the boss", [&] { return text(guildBossLabel) == "行会公敌 已经出现"; });
     picture("bosses_guild");
     seconds(2);
     killBosses();
-    waitFor("huodong_wancheng");
+    waitFor(bossesDeadWindow);
     auto& player = role->get<demo::Player>();
-    EXPECT_TRUE(player.scene->near<demo::Drop>(player.cell(), 10).empty()) << "he has picked up first";
+    EXPECT_TRUE(player.scene->near<demo::Drop>(player.cell(), 10).empty())
+        << "the loot is picked up before the message is shown";
     seconds(.5);
     picture("bosses_guild_over");
-    tap("huodong_wancheng/but_que");
-    until("it is dead", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已被击杀"; });
-    tap("renwuyindao_guaiwudiaoluo/but_jrxc");
-    waitForScene(23602);
-    until("the next one waits", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会宿敌 已经出现"; });
-    tap("renwuyindao_guaiwudiaoluo/but_tuichu");
+    tap(closeBossesDeadButton);
+    until("the guide says that the boss is dead", [&] { return text(guildBossLabel) == "行会公敌 已被击杀"; });
+    tap(nextGuildBossButton);
+    waitForScene(MAP_HANGHUIBOSS + 2);
+    until("the guide knows the next boss", [&] { return text(guildBossLabel) == "行会宿敌 已经出现"; });
+    tap(leaveGuildBossButton);
     waitForScene(MAP_VILLAGE);
 
-    SendEvent(Events::s_jinrufuben, MAP_SHOUWEI);
-    waitForScene(23701);
-    waitFor("renwuyindao_shouwei");
+    askForDungeon(MAP_SHOUWEI);
+    waitForScene(MAP_SHOUWEI + 1);
+    waitFor(guildWavesGuide);
     for (int wave = 1; wave <= 4; ++wave) {
-        until("the next wave comes",
-              [&] { return text("renwuyindao_shouwei/lab_dq") == "第" + std::to_string(wave) + "/4波"; });
+        until("the next wave comes", [&] { return text(guildWaveLabel) == "第" + std::to_string(wave) + "/4波"; });
         seconds(1);
         if (wave == 2) picture("bosses_guild_waves");
         killAll(*role);
     }
+    // The player leaves the game after the last wave. When he comes back, he is led out of the scene.
     stop();
-    enterGame();  // who comes back to the end of it is led out all the same
+    enterGame();
     waitForScene(MAP_VILLAGE);
 }
 
-// On week days of their own, once the first days of the server are over.
+// These bosses appear on certain days of the week, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     constexpr int64_t hour = 3'600'000, toLateEvening = 7 * hour + hour / 2, toMorning = 10 * hour + hour / 2 - 30'000;
     server->setDay(8);
     server->advance(toLateEvening);
     enter(40);
-    open("sangshi", 2);
-    waitFor("yongzhezhilu_liebiao");
-    auto time = [&] { return text("yongzhezhilu_liebiao_zuo/lab_time"); };
-    until("it tells the day on which they come next", [&] { return time() == "星期六10:00开启"; });
-    EXPECT_FALSE(isShown("yongzhezhilu_liebiao_zuo/yijisha"));  // nobody has killed any
+    constexpr int foreignBossesTab = 2;
+    open(crossServerWindow, foreignBossesTab);
+    waitFor(foreignBossesPage);
+    auto time = [&] { return text(foreignBossTimeLabel); };
+    until("the page tells the day on which the bosses come next", [&] { return time() == "星期六10:00开启"; });
+    EXPECT_FALSE(isShown(foreignBossKilledImage));
     server->advance(toMorning);
     until(
-        "they come at ten", [&] { return time() == "正在进行"; }, 40);
+        "the bosses have appeared at ten", [&] { return time() == "正在进行"; }, 40);
     picture("bosses_foreign");
-    tap("yongzhezhilu_liebiao/lab_dm");
+    tap(goToForeignBossButton);
     waitForScene(MAP_KFBOSS);
     EXPECT_FALSE(isShown("kuafurongyao"));
     seconds(1);
     auto& player = role->get<demo::Player>();
     demo::hurt(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), 1500, demo::Hurt::Plain, player);
-    until("it counts, with what he does by himself",
-          [&] { return std::stoi(text("renwuyindao_kuafuboss/lab_sh")) >= 1500; });
-    until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
+    until("the guide shows this damage, and that of automatic fighting",
+          [&] { return std::stoi(text(foreignBossDamageLabel)) >= 1500; });
+    until("the player has the first rank", [&] { return text(foreignBossRankLabel) == "1"; });
     picture("bosses_battlefield");
-    open("sangshi", 2);
-    until("he lives", [&] { return text("yongzhezhilu_liebiao/boss_img") == "赤焰龙王"; });
+    open(crossServerWindow, foreignBossesTab);
+    until("the first boss is selected, because the player is alive",
+          [&] { return text(foreignBossNameLabel) == "赤焰龙王"; });
     killAll(*role);
-    until("who looks at the list sees that he has fallen",
-          [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
-    constexpr int32_t won = 210200142;
-    int64_t before = heldOf(won);
-    for (int64_t owner : {player.id, demo::forAll, int64_t{0}})
-        demo::dropItems(*player.scene, player.cell(), {demo::dropped(won)}, owner);
-    UIopenManager::closeDialog("sangshi");
-    tap("renwuyindao_kuafuboss/but_tuichu");
+    until("the open window selects the next boss when the first one is dead",
+          [&] { return text(foreignBossNameLabel) == "寒渊巫妖"; });
+
+    // Loot lies on the ground when the player leaves: his own, loot for everybody, and an item that was thrown away.
+    constexpr int32_t loot = 210200142, thrownAway = 0;
+    int64_t before = heldOf(loot);
+    for (int64_t owner : {player.id, demo::forAll, int64_t{thrownAway}})
+        demo::dropItems(*player.scene, player.cell(), {demo::dropped(loot)}, owner);
+    UIopenManager::closeDialog(crossServerWindow);
+    tap(leaveForeignBossButton);
     waitForScene(MAP_CAMP);
     seconds(3);
-    EXPECT_EQ(heldOf(won), before + 2) << "what he has won comes along, and nothing that was thrown away";
-    open("sangshi", 2);
-    until("the other one is still there", [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
+    EXPECT_EQ(heldOf(loot), before + 2) << "the player gets the loot, but not the item that was thrown away";
+    open(crossServerWindow, foreignBossesTab);
+    until("the second boss is still selected", [&] { return text(foreignBossNameLabel) == "寒渊巫妖"; });
     EXPECT_EQ(time(), "星期日10:00开启");
-    SendEvent(Events::zhenying_join, MAP_KFBOSS);
-    until("nobody is sent to where he isn't", [] { return isToldOf("首领现在不在"); });
+    askForBattle(MAP_KFBOSS);
+    until("the player is told that the boss isn't there", [] { return isToldOf("首领现在不在"); });
 }
 
 }  // namespace

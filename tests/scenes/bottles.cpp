@@ -9,93 +9,109 @@
 
 namespace {
 
-struct Bottle : Play {};
+// Bottles fill up with experience while the player kills monsters. He drinks a full bottle to get all of it at once.
+struct Bottle : Play {
+    // Components of the windows that the tests use
+    static constexpr auto bottleWindow = "chaojijingyanqiu";
+    static constexpr auto drinkButton = "chaojijingyanqiu/btn_yi";
+    static constexpr auto usesLabel = "chaojijingyanqiu/clip_1";
+    static constexpr auto bottleButton = "zhukong/but_jingyanqiu";
+    static constexpr auto bottleKey = "chaojijingyan";
+    static constexpr auto levelBottleWindow = "zhishengping";
 
-TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
-    constexpr int32_t orb = 210201170;
+    static constexpr int32_t expBottle = 210201170;        // brings experience
+    static constexpr int32_t beginnersBottle = 210201180;  // brings a level, for players of low levels
+    static constexpr int32_t greatBottle = 210201179;      // brings a level as well
+
+    // Counts this number of goblins as killed by the player. The experience for them goes into one of his bottles.
+    static void fillBottle(demo::Role& role, int32_t goblins) { demo::did(role, demo::Deed::Killed, goblin, goblins); }
+    // Opens the window of a bottle, as a tap on it in the bag does.
+    static void use(int32_t bottle) { Hooks::usePros(session<ItemDataManager>().getVoByCid(bottle)); }
+};
+
+TEST_F(Bottle, FillsUpInFightsAndBringsItsExperienceAtOnce) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(orb);
-    demo::did(role, demo::Deed::Killed, 500910001, 50);
+    role.get<demo::Bag>().give(expBottle);
+    fillBottle(role, 50);
     seconds(1);
-    for (bool isBack : {false, true}) {  // who has closed it is called again
-        SCOPED_TRACE(isBack);
-        tap("zhukong/but_jingyanqiu");
-        waitFor("chaojijingyanqiu");
+    // The button for the full bottle comes back if the player closes the window without drinking.
+    for (bool isSecondTime : {false, true}) {
+        SCOPED_TRACE(isSecondTime);
+        tap(bottleButton);
+        waitFor(bottleWindow);
         seconds(.5);
-        EXPECT_FALSE(isShown("zhukong/but_jingyanqiu"));
-        if (!isBack) {
-            UIopenManager::closeDialog("chaojijingyan");
-            waitFor("zhukong/but_jingyanqiu");
+        EXPECT_FALSE(isShown(bottleButton));
+        if (!isSecondTime) {
+            UIopenManager::closeDialog(bottleKey);
+            waitFor(bottleButton);
             seconds(.5);
         }
     }
     picture("bottle");
     int64_t exp = myself().exp;
-    tap("chaojijingyanqiu/btn_yi");
+    tap(drinkButton);
     until("the experience has come", [&] { return myself().exp == exp + 5000; });
     seconds(.5);
-    EXPECT_FALSE(isShown("chaojijingyanqiu")) << "there is no other one";
-    EXPECT_FALSE(isShown("zhukong/but_jingyanqiu"));
+    EXPECT_FALSE(isShown(bottleWindow)) << "the player has no other bottle";
+    EXPECT_FALSE(isShown(bottleButton));
 }
 
-TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
-    constexpr int32_t orb = 210201170;
+TEST_F(Bottle, IsntOfferedWhenThePlayerHasDrunkTenOnOneDay) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(orb, 2);
-    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, 500910001, 50);
+    role.get<demo::Bag>().give(expBottle, 2);
+    for (int full = 0; full < 2; ++full) fillBottle(role, 50);
     seconds(1);
-    Hooks::usePros(session<ItemDataManager>().getVoByCid(orb));
-    waitFor("chaojijingyanqiu");
+    use(expBottle);
+    waitFor(bottleWindow);
     seconds(.5);
     (*session<ItemUses>().drunk)[ItemUses::Experience].times = 9;
-    tap("chaojijingyanqiu/btn_yi");
+    tap(drinkButton);
     seconds(1);
-    EXPECT_EQ(text("chaojijingyanqiu/clip_1"), "10/10");
-    tap("chaojijingyanqiu/btn_yi");
+    EXPECT_EQ(text(usesLabel), "10/10");
+    tap(drinkButton);
     seconds(.5);
-    EXPECT_EQ(count(orb), 1);
-    UIopenManager::closeDialog("chaojijingyan");
+    EXPECT_EQ(count(expBottle), 1);
+    UIopenManager::closeDialog(bottleKey);
     seconds(.5);
-    EXPECT_FALSE(isShown("zhukong/but_jingyanqiu")) << "he may drink no more today";
+    EXPECT_FALSE(isShown(bottleButton)) << "the player may drink no more today";
 }
 
-TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
-    constexpr int32_t beginners = 210201180, great = 210201179;
+TEST_F(Bottle, OfLevelsBringsALevelAndHasItsOwnDailyLimit) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(beginners, 2);
-    demo::did(role, demo::Deed::Killed, 500910001, 120);
-    role.get<demo::Bag>().give(great);
-    demo::did(role, demo::Deed::Killed, 500910001, 1);
+    role.get<demo::Bag>().give(beginnersBottle, 2);
+    fillBottle(role, 120);
+    role.get<demo::Bag>().give(greatBottle);
+    fillBottle(role, 1);
     seconds(1);
-    Hooks::usePros(session<ItemDataManager>().getVoByCid(beginners));
-    waitFor("chaojijingyanqiu");
+    use(beginnersBottle);
+    waitFor(bottleWindow);
     seconds(.5);
-    tap("chaojijingyanqiu/btn_yi");
-    until("he has a level more", [] { return myself().lvl == 13; });
-    auto uses = [](int32_t cid) { return session<ItemUses>().today(*session<ItemDataManager>().getVoByCid(cid)); };
-    EXPECT_EQ(uses(beginners), 1);
-    EXPECT_EQ(uses(great), 0);
-    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, 500910001, 150);
+    tap(drinkButton);
+    until("the player has reached the next level", [] { return myself().lvl == 13; });
+    auto usesToday = [](int32_t cid) { return session<ItemUses>().today(*session<ItemDataManager>().getVoByCid(cid)); };
+    EXPECT_EQ(usesToday(beginnersBottle), 1);
+    EXPECT_EQ(usesToday(greatBottle), 0);
+    for (int full = 0; full < 2; ++full) fillBottle(role, 150);
     seconds(1);
-    open("zhishengping");
-    waitFor("chaojijingyanqiu");
-    tap("chaojijingyanqiu/btn_yi");
-    until("the other kind is emptied", [&] { return count(great) == 0; });
+    open(levelBottleWindow);
+    waitFor(bottleWindow);
+    tap(drinkButton);
+    until("the great bottle is used up", [&] { return count(greatBottle) == 0; });
 }
 
-TEST_F(Bottle, ThatHeHasChosenStaysWhateverComesIntoHisBag) {
-    constexpr int32_t beginners = 210201180, great = 210201179;
+TEST_F(Bottle, ThatThePlayerHasChosenStaysSelectedWhenHeGetsAnItem) {
     demo::Role& role = enterGrown(12);
-    for (int32_t cid : {beginners, great}) {
+    for (int32_t cid : {beginnersBottle, greatBottle}) {
         role.get<demo::Bag>().give(cid);
-        demo::did(role, demo::Deed::Killed, 500910001, 150);
+        fillBottle(role, 150);
     }
     seconds(1);
-    Hooks::usePros(session<ItemDataManager>().getVoByCid(great));
-    waitFor("chaojijingyanqiu");
-    role.get<demo::Bag>().give(210200001);
+    use(greatBottle);
+    waitFor(bottleWindow);
+    role.get<demo::Bag>().give(potion);
     seconds(1);
-    EXPECT_EQ(text("chaojijingyanqiu/clip_1"), "0/2") << "the one for beginners can be used once";
+    EXPECT_EQ(text(usesLabel), "0/2")
+        << "the window still shows the great bottle: the one for beginners could be used only once";
 }
 
 }  // namespace

@@ -23,33 +23,51 @@
 
 namespace {
 
+// The battle of two camps for the treasure of Pelmar. The winners may open a chest.
 struct Camps : Play {
+    // Components of the windows that the tests use
+    static constexpr auto battlesWindow = "sangshi";
+    static constexpr auto chestKey = "pelmarbaoxiang";
+    static constexpr auto closeCampsButton = "lingdizhan_zhenying/close";
+    static constexpr auto chestWindow = "pelmarbaozang";
+    static constexpr auto openChestButton = "pelmarbaozang/but_kaiqi";
+    static constexpr auto openingsLeftLabel = "pelmarbaozang/lab_xhby";
+    static constexpr auto signUpPage = "pelmarbaozangbaoming";
+    static constexpr auto signUpButton = "pelmarbaozangbaoming/btn_bm";
+    static constexpr auto leadingCampLabel = "renwuyindao_pelmarbaozang/fact_name";
+    static constexpr auto resultWindow = "zhenying_jiesuan";
+    static constexpr auto goToChestButton = "zhenying_jiesuan/btn_zidong";
+
+    static constexpr int32_t untilEnd = 480 * 1000;  // the length of the battle in milliseconds
+
     demo::Role* role = nullptr;
 };
 
 TEST_F(Camps, TheWinnersOpenTheChest) {
     role = &enterGrown(40);
     enterAt(19, 40);
-    open("sangshi", 4);
-    waitFor("pelmarbaozangbaoming");
+    open(battlesWindow, 4);
+    waitFor(signUpPage);
     picture("camps_page");
-    tap("pelmarbaozangbaoming/btn_bm");
-    until("he waits", [&] { return the<Button>("pelmarbaozangbaoming/btn_bm").label() == "取消报名"; });
+    tap(signUpButton);
+    until("the player has signed up", [&] { return the<Button>(signUpButton).label() == "取消报名"; });
     waitForScene(MAP_PELMAR_WAR);
     seconds(2);
     killAll(*role);
     seconds(1);
     picture("camps_battle");
-    EXPECT_EQ(text("renwuyindao_pelmarbaozang/fact_name"), "领先阵营 朱雀");
-    tap("lingdizhan_zhenying/close");
+    EXPECT_EQ(text(leadingCampLabel), "领先阵营 朱雀");
+    tap(closeCampsButton);
+
+    // A camp gets points for holding a stone. The stone looks different when a camp holds it.
     constexpr int32_t stone = 800500458;
     auto look = [] { return ThingUtil::getAnimalById(stone)->body->getPart(MulitBody::BODY)->cid(); };
-    EXPECT_EQ(look(), "800500500") << "it need not have a look of its own";
+    EXPECT_EQ(look(), "800500500");
     demo::Player& player = role->get<demo::Player>();
     player.scene->place(player, player.scene->openNear({26, 31}));
     seconds(1);
     Hooks::checkNpc(stone);
-    until("the stone is his", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
+    until("the stone belongs to the player's camp", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
     seconds(1.5);
     picture("camps_stone");
     EXPECT_EQ(look(), "800500499");
@@ -58,57 +76,63 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     EXPECT_EQ(Script::eval("KuaFuDataControl.intoBattID + '' + KuaFuDataControl.getNpcState(800500458)").text(),
               "307001");
 
-    server->advance(480 * 1000);
+    server->advance(untilEnd);
     GlobalConfig::serverTime(server->now());
-    waitFor("zhenying_jiesuan");
+    waitFor(resultWindow);
     seconds(.5);
     picture("camps_won");
-    session<HookDataControl>().startHook();  // he is still fighting
+    startAutoFight();  // the player still fights automatically
     seconds(2);
-    tap("zhenying_jiesuan/btn_zidong");
-    waitFor("huodewupin");
-    tap("huodewupin/btn_lq");
-    waitFor("pelmarbaozang", 40);  // he walks there by himself
+    tap(goToChestButton);
+    waitFor(rewardsWindow);
+    tap(closeRewardsButton);
+    waitFor(chestWindow, 40);  // the player walks there automatically
     seconds(.5);
     picture("camps_chest");
-    tap("pelmarbaozang/but_kaiqi");
+
+    // The player closes the window before the light has stopped at a prize. That costs him no opening.
+    tap(openChestButton);
     seconds(.4);
-    UIopenManager::closeDialog("pelmarbaoxiang");  // before the light has chosen
-    open("pelmarbaoxiang");
+    UIopenManager::closeDialog(chestKey);
+    open(chestKey);
     seconds(1);
-    EXPECT_EQ(text("pelmarbaozang/lab_xhby"), "还可开启3次");
-    tap("pelmarbaozang/but_kaiqi");
-    until("he has a prize", [&] { return text("pelmarbaozang/lab_xhby") == "还可开启2次"; });
+    EXPECT_EQ(text(openingsLeftLabel), "还可开启3次");
+    tap(openChestButton);
+    until("the player has got a prize", [&] { return text(openingsLeftLabel) == "还可开启2次"; });
     seconds(2);
     picture("camps_prize");
 
-    expectLog("连接错误");
+    // The connection is lost, and the client connects again.
+    expectLog(connectionError);
     role->gate->drop();
-    until("he is away", [&] { return !player.scene; });
-    until("he is back", [&] { return player.scene != nullptr; });
+    until("the player has left the scene", [&] { return !player.scene; });
+    until("the player is back", [&] { return player.scene != nullptr; });
     seconds(2);
-    EXPECT_FALSE(isShown("zhenying_jiesuan")) << "he has read how it ended";
+    EXPECT_FALSE(isShown(resultWindow)) << "the player has read the result before";
 }
 
-TEST_F(Camps, WhoTapsNothingIsLedToTheChestAndHasItsFirstPrizeByLetter) {
+// After the battle the client leads the player to the chest. If he doesn't open it in time, he gets a letter.
+TEST_F(Camps, APlayerWhoTapsNothingGetsAPrizeOfTheChestByLetter) {
     role = &enterGrown(40);
     enterAt(19, 40);
     ask<joinBattleground, MAP_PELMAR_WAR, 1>();
     waitForScene(MAP_PELMAR_WAR);
     seconds(1);
     killAll(*role);
-    server->advance(480 * 1000);
+    server->advance(untilEnd);
     GlobalConfig::serverTime(server->now());
-    waitFor("zhenying_jiesuan");
-    waitFor("pelmarbaozang", 60);
+    waitFor(resultWindow);
+    waitFor(chestWindow, 60);
     server->advance(120 * 1000);
     waitForScene(MAP_CAMP);
     auto& letters = role->get<demo::Mailbox>().letters;
     until(
-        "the letter comes", [&] { return any(letters, [](const auto& one) { return one.title == "佩玛宝藏"; }); }, 70);
+        "the letter comes", [&] { return any(letters, [](const auto& letter) { return letter.title == "佩玛宝藏"; }); },
+        70);
 }
 
-TEST_F(Camps, TheChestAsksForTheCurrencyOfItsPrice) {
+// The price of an opening is in coins here. The player has enough ingots, but no coins.
+TEST_F(Camps, TheChestTellsWhichMoneyIsMissing) {
     constexpr int32_t price = 5'000'000, coinsAreMissing = -1410;
     enterGame();
     Value battles = table("kf_battle"), battle = battles[MAP_PELMAR_WAR], opening = battle["box_award"][0];
@@ -118,9 +142,9 @@ TEST_F(Camps, TheChestAsksForTheCurrencyOfItsPrice) {
     battles.set(std::to_string(MAP_PELMAR_WAR), battle);
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kf_battle", battles}})));
     Play::role().get<demo::Bag>().give(MoneyUtil::Yuanbao, price);
-    open("pelmarbaoxiang");
+    open(chestKey);
     seconds(1);
-    tap("pelmarbaozang/but_kaiqi");
+    tap(openChestButton);
     EXPECT_TRUE(isToldOf(language(coinsAreMissing)));
 }
 

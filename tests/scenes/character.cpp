@@ -42,6 +42,87 @@
 namespace {
 
 struct Character : Play {
+    // Components of the windows that the tests use
+    static constexpr auto achievementsWindow = "chengjiu";
+    static constexpr auto spiritsWindow = "shengling";
+    static constexpr auto collectionWindow = "shoucang";
+    static constexpr auto constellationWindow = "xingchen";
+    static constexpr auto divineEquipmentWindow = "rongzhuang";
+    static constexpr auto freeOutfitWindow = "mianfeisz";
+    static constexpr auto honoursWindow = "shoucangsh";
+    static constexpr auto settingsWindow = "shiqu";
+    static constexpr auto renameWindow = "gaiming";
+    static constexpr auto suppressionWindow = "chakanzyqh";
+    static constexpr auto medalTab = "chengjiu/btn_xz";
+    static constexpr auto getMedalButton = "chengjiuxunzhang/but_jihuo";
+    static constexpr auto raiseMedalButton = "chengjiuxunzhang/but_shengji";
+    static constexpr auto displayTab = "fuzhu/but_qita";
+    static constexpr auto showPlayersBox = "fuzhu_qita/btn_allplayer";
+    static constexpr auto showWingsBox = "fuzhu_qita/btn_chibang";
+    static constexpr auto setPasswordButton = "fuzhu_qita/btn_mima";
+    static constexpr auto confirmNameButton = "gaiming/but_2";
+    static constexpr auto nameInput = "gaiming/juesename";
+    static constexpr auto honourTab = "juese/btn_rongyao";
+    static constexpr auto secondClassButton = "juese_juese/btn_fuzhi";
+    static constexpr auto suppressionButton = "juese_juese/user_eqview/btn_qh";
+    static constexpr auto setButton = "juese_juese/user_eqview/btn_shuxing";
+    static constexpr auto waitLabel = "juese_juese/zzlq";
+    static constexpr auto attributes = "juese_juese_xx";
+    static constexpr auto nameLabel = "juese_juese_xx/name_1";
+    static constexpr auto nextPieceButton = "mianfeishizhuang/btn_cb";
+    static constexpr auto claimPieceButton = "mianfeishizhuang/btn_lq";
+    static constexpr auto conditionLabel = "mianfeishizhuang/lab_1";
+    static constexpr auto passwordWindow = "mima_erji";
+    static constexpr auto passwordKey = "mima_erji/jian_";
+    static constexpr auto teacherWindow = "npc_zhuanzhi";
+    static constexpr auto learnClassButton = "npc_zhuanzhi/but_ck";
+    static constexpr auto goToFifthHonourButton = "rongyaoshenzhuang1/list_renwu1/item4/but_qianwang";
+    static constexpr auto raiseSpiritButton = "shengling1/btn_tp1";
+    static constexpr auto inlayTab = "shengling_di/btn_chenghao";
+    static constexpr auto mergeTab = "shengling_di/btn_tianfu";
+    static constexpr auto transferTab = "shengling_di/btn_zhuansheng";
+    static constexpr auto moreButton = "shenzhuang_duihuan/btn_jia";
+    static constexpr auto exchangeButton = "shenzhuang_duihuan/btn_zidong";
+    static constexpr auto exchangeList = "shenzhuang_duihuan/list_shang";
+    static constexpr auto makingPage = "shenzhuang_hc";
+    static constexpr auto exchangeTab = "shenzhuang_hc/btn_duihuan";
+    static constexpr auto classesTab = "shenzhuang_hc/btn_juexing";
+    static constexpr auto reincarnationTab = "shenzhuang_hc/btn_lh";
+    static constexpr auto makeButton = "shenzhuang_hc/btn_peiyan";
+    static constexpr auto awakenTab = "shenzhuang_hc/btn_qiling";
+    static constexpr auto othersTab = "shenzhuang_hc/btn_qita";
+    static constexpr auto divineTab = "shenzhuang_hc/btn_sz";
+    static constexpr auto secondMaterial = "shenzhuang_hc/item2";
+    static constexpr auto collectButton = "shoucang/btn_jihuo";
+    static constexpr auto setWindow = "taozhuang";
+    static constexpr auto itemTip = "tips/pan_sx";
+    static constexpr auto constellationPage = "xingchen1";
+    static constexpr auto raiseStarButton = "xingchen1/btn_tp";
+    static constexpr auto getStarButton = "xingchen1/but_jihuo";
+    static constexpr auto newSkillWindow = "xinjineng";
+    static constexpr auto newSkillLabel = "xinjineng/skill_name";
+    static constexpr auto firstClassIsSecondButton = "xuanzezhiye/but_xz2";
+    static constexpr auto firstSetButton = "xuanzezhiye/user_view1/btn_shuxing4";
+    static constexpr auto chooseClassWindow = "xuanzezhiye2";
+    static constexpr auto chooseClassButton = "xuanzezhiye2/but_xz1";
+    static constexpr auto progressBar = "yingxiong_zhaohuan";
+    static constexpr auto newStoneWindow = "zhuling_cg";
+    static constexpr auto closeNewStoneButton = "zhuling_cg/btn_tp1";
+    static constexpr auto fillButton = "zhuling_hc/beibao/btn_tp3";
+    static constexpr auto mergeStones = "zhuling_hc/beibao/zhuling_list/";
+    static constexpr auto firstMergeStone = "zhuling_hc/beibao/zhuling_list/item0";
+    static constexpr auto mergeButton = "zhuling_hc/btn_tp1";
+    static constexpr auto inlayButton = "zhuling_xq/btn_tp7";
+    static constexpr auto removeStoneButton = "zhuling_xx/btn_tp7";
+    static constexpr auto moreLuckButton = "zhuling_zy/btn_jia";
+    static constexpr auto transferButton = "zhuling_zy/btn_tp7";
+
+    static constexpr int32_t divineShard = 210204007, spiritStone = 210204006;  // materials
+
+    // The player's classes are numbered from 1 to 3.
+    static int32_t otherClass(int32_t own) { return own == 3 ? 2 : 3; }
+    // The combat power, which adds up all that makes a character strong.
+    static int32_t powerOf(const demo::Role& role) { return role.record.zhandou; }
     void open(const char* key) {
         Play::open(key);
         picture(key);
@@ -50,80 +131,86 @@ struct Character : Play {
 
 TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     demo::Role& role = enterGrown(20);
-    int32_t first = myself().faction, second = first == 3 ? 2 : 3;
-    Play::open("juese", 1);  // which he is too young for
+    int32_t first = myself().faction, second = otherClass(first);
+
+    // The window of the character leads to the teacher, who teaches the other class.
+    Play::open(characterWindow, 1);  // the second tab needs a higher level, so the first one is shown
     picture("juese");
-    EXPECT_EQ(text("juese_juese_xx/name_1"), myself().nickname);
-    tap("juese_juese/btn_fuzhi");
-    waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
+    EXPECT_EQ(text(nameLabel), myself().nickname);
+    tap(secondClassButton);
+    waitFor(messageWindow);
+    tap(yesButton);
     until(
-        "he stands before the teacher", [&] { return isShown("npc_zhuanzhi"); }, 90);
+        "the player has walked to the teacher", [&] { return isShown(teacherWindow); }, 90);
     picture("zhuanzhi");
-    tap("npc_zhuanzhi/but_ck");
+    tap(learnClassButton);
     picture("zhuanzhi_asked");
-    tap("xinxitishi/but_1");
-    waitFor("yingxiong_zhaohuan");
+    tap(yesButton);
+    waitFor(progressBar);
     seconds(1);
     picture("zhuanzhi_changing");
     Cell before = avatar().pathPosition;
     avatar().moveTo({before.x + 4, before.y});
     until(
-        "he has learnt it", [&] { return myself().faction == second; }, 5);
-    EXPECT_EQ(avatar().pathPosition, before) << "nobody runs about meanwhile";
+        "the player has the second class", [&] { return myself().faction == second; }, 5);
+    EXPECT_EQ(avatar().pathPosition, before) << "the player can't walk while he learns";
     EXPECT_EQ(session<UserData>().funArr, (std::vector<int32_t>{first, second}));
     seconds(.3);
     picture("zhuanzhi_changed");
-    auto strikesAs = [&](int32_t faction) {
-        int32_t type = table("skill")[session<FightControl>().BaseID].i("type");
-        return (type ? type : 1) == faction;  // all know the warrior's plain blow
+    auto attacksAs = [&](int32_t faction) {
+        constexpr int32_t warrior = 1;
+        int32_t classOfAttack = table("skill")[session<FightControl>().BaseID].i("type");
+        if (!classOfAttack) classOfAttack = warrior;  // the plain blow belongs to no class, and warriors use it
+        return classOfAttack == faction;
     };
     until(
-        "he strikes as his new class does", [&] { return strikesAs(second); }, 3);
+        "the player attacks with the second class", [&] { return attacksAs(second); }, 3);
+
+    // The player's attacks with the new class hurt a monster.
     demo::Player& figure = role.get<demo::Player>();
     figure.travel(MAP_WOOD, {12, 14});
     waitForScene(MAP_WOOD);
-    demo::Monster& foe = figure.scene->spawn(500910001, figure.scene->openNear({figure.px + 2, figure.py}));
+    demo::Monster& foe = figure.scene->spawn(goblin, figure.scene->openNear({figure.px + 2, figure.py}));
     foe.hp = foe.maxhp = 100000;
-    until("it is seen", [&] { return ThingUtil::getAnimalById(foe.id); });
+    until("the client sees the monster", [&] { return ThingUtil::getAnimalById(foe.id); });
     session<FightConfig>().selectID(foe.id);
     seconds(.5);
     until(
-        "it hurts",
+        "the attack has taken life from the monster",
         [&] {
             session<FightControl>().attack();
             return foe.hp < foe.maxhp;
         },
         10);
-    fight().stophook();
+    stopAutoFight();
     seconds(2);
     picture("zhuanzhi_bar");
-    figure.travel(MAP_CAMP, {26, 17});  // the others would beat him
+    figure.travel(MAP_CAMP, {26, 17});  // away from the other monsters, which would kill the player
     waitForScene(MAP_CAMP);
 
-    // He says which one is the first, and wears with it what he wore before.
+    // The player chooses which of his classes is the first one. The equipment of both is exchanged.
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
     int32_t madeForSecond = 102000801 + second * 100000;
     role.get<demo::Bag>().wearNew(madeForSecond, SequenceUtil::sBody1 + 2);
-    waitFor("xuanzezhiye2", 20);
-    Play::open("beibao");
+    waitFor(chooseClassWindow, 20);
+    Play::open(bagWindow);
     press(Key::Escape);
-    EXPECT_TRUE(isShown("xuanzezhiye2")) << "it stays until he answers";
-    tap("xuanzezhiye2/but_xz1");
+    EXPECT_TRUE(isShown(chooseClassWindow)) << "the window stays until the player has chosen";
+    tap(chooseClassButton);
     seconds(1);
     picture("zhuanzhi_sets");
-    tap("xuanzezhiye/user_view1/btn_shuxing4");
+    tap(firstSetButton);
     seconds(.5);
     picture("zhuanzhi_compared");
-    tap("taozhuang");  // it lies above
-    waitForEnd("taozhuang");
+    tap(setWindow);  // a tap on the window closes it
+    waitForEnd(setWindow);
     App::dialog->closeAll();
-    tap("xuanzezhiye/but_xz2");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "觉醒装备以后不能再提升"));
-    tap("xinxitishi/but_1");
-    tap("xinxitishi/but_1");
+    tap(firstClassIsSecondButton);
+    EXPECT_TRUE(isSaid(the(messageWindow), "觉醒装备以后不能再提升"));
+    tap(yesButton);
+    tap(yesButton);
     until(
-        "the second one is the first",
+        "the classes are exchanged",
         [&] {
             return session<UserData>().funArr == std::vector{second, first};
         },
@@ -132,143 +219,155 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     EXPECT_EQ(role.record.funArr, session<UserData>().funArr);
     EXPECT_EQ(role.get<demo::Bag>().inSlot(SequenceUtil::sBody1 + 1)->cid, weapon);
     EXPECT_FALSE(session<ItemDataManager>().getDataByPart(1));
-    open("juese");
-    tap("juese_juese/btn_fuzhi");
+    open(characterWindow);
+    tap(secondClassButton);
     seconds(1);
-    EXPECT_TRUE(isShown("juese_juese/zzlq")) << "not at once again";
+    EXPECT_TRUE(isShown(waitLabel)) << "the player has to wait before he can change his class again";
     picture("zhuanzhi_waits");
 
+    // After the waiting time the player changes back to his first class.
     role.record.time = 0;
-    open("juese");
+    open(characterWindow);
     SendEvent(Events::playerzhuanzhi, first);
-    waitFor("yingxiong_zhaohuan");
-    EXPECT_FALSE(isShown("juese"));
+    waitFor(progressBar);
+    EXPECT_FALSE(isShown(characterWindow));
     until(
-        "he is what he was", [&] { return myself().faction == first && strikesAs(first); }, 5);
+        "the player has his first class again", [&] { return myself().faction == first && attacksAs(first); }, 5);
 
-    purse.isTouched();  // by who has beaten him
+    // Another player has killed him, and he loses his weapon.
+    purse.noteTap();
     role.get<demo::Bag>().take(SequenceUtil::sBody1 + 1, 1, Went::Dropped);
     until(
-        "he reads what he has lost", [&] { return isToldOf(PropsVO(weapon).name + "x1"); }, 3);
+        "the player is told what he has lost", [&] { return isToldOf(PropsVO(weapon).name + "x1"); }, 3);
 }
 
-// Each of these ways asks for something that the character has gathered, and makes him stronger.
-TEST_F(Character, GrowsBeyondHisLevels) {
+// Each of these ways needs something that the player has collected: inner strength, pills for a rebirth, talents and
+// reincarnations.
+TEST_F(Character, BecomesStrongerInOtherWaysThanByLevels) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().give(210204001, 20);
+    constexpr int32_t rebirthPill = 210204001;
+    role.get<demo::Bag>().give(rebirthPill, 20);
     struct Way {
-        const char *tab, *button, *order;
+        const char *tab, *button;
+        const char* use;  // the effect of an item that brings the needed points; empty if the way needs pills
     };
     constexpr Way ways[] = {{"btn_chenghao", "hudun/but_shengji", "neigong"},
                             {"btn_zhuansheng", "lianhun/btn_jh", ""},
                             {"btn_tianfu", "juese_tianfu/btn_jh", "tianfu"},
                             {"btn_lunhui", "juese_lunhui/btn_sj", "lunhui"}};
     for (const Way& way : ways) {
-        open("juese");  // anew, because whoever is reborn is offered his stars
-        if (*way.order) demo::OnUse::all().at(way.order).does(role, Value::object({{"value", 100}}), 1);
+        open(characterWindow);  // again, because another window opens after a rebirth
+        if (*way.use) demo::OnUse::all().at(way.use).does(role, Value::object({{"value", 100}}), 1);
         tap(std::string("juese/") + way.tab);
         seconds(1);
         picture(way.tab);
-        auto power = [&] { return role.record.zhandou + role.record.maxNeiGongMP; };
+        auto power = [&] { return powerOf(role) + role.record.maxNeiGongMP; };
         int32_t before = power();
         tap(way.button);
         until(
-            std::string("he is stronger by ") + way.tab, [&] { return power() > before; }, 3);
+            std::string("the player is stronger by ") + way.tab, [&] { return power() > before; }, 3);
         seconds(1);
         picture(std::string(way.tab) + "_risen");
     }
 }
 
-TEST_F(Character, LightsAConstellation) {
+TEST_F(Character, GetsStarsThatMakeHimStronger) {
     demo::Role& role = enterGrown(30);
-    open("xingchen");
-    int32_t before = role.record.zhandou;
-    tap("xingchen1/but_jihuo");
+    open(constellationWindow);
+    int32_t before = powerOf(role);
+    tap(getStarButton);
     until(
-        "he wears the first star", [&] { return role.record.zhandou > before; }, 3);
-    before = role.record.zhandou;
+        "the player is stronger by the first star", [&] { return powerOf(role) > before; }, 3);
+    before = powerOf(role);
     demo::OnUse::all().at("xingchen").does(role, Value::object({{"value", 50}}), 1);
     seconds(1);
-    tap("xingchen1/btn_tp");
+    tap(raiseStarButton);
     until(
-        "the next one is brighter", [&] { return role.record.zhandou > before; }, 3);
+        "the player is stronger by the raised star", [&] { return powerOf(role) > before; }, 3);
     seconds(.5);
     picture("xingchen_risen");
 }
 
-TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
+// The window of the constellations opens at level 30. It waits until the player has stopped fighting, has answered a
+// question and has lifted his finger from the joystick.
+TEST_F(Character, IsShownTheConstellationsOnlyWhenHeIsntBusy) {
     device.set("phone", 1);
     demo::Role& role = enterGrown(29);
-    fight().startHook();
+    startAutoFight();
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
     seconds(4);
-    EXPECT_FALSE(isShown("xingchen1"));
-    fight().stophook();
-    avatar().stand();  // else he still goes to the next foe, and begins anew
+    EXPECT_FALSE(isShown(constellationPage));
+    stopAutoFight();
+    avatar().stand();  // otherwise the player would walk on to the next monster
     demo::Player& figure = role.get<demo::Player>();
     for (int blow = 0; blow < 4; ++blow) {
         demo::hurt(figure, 1, demo::Hurt::Plain, *figure.scene->near<demo::Monster>(figure.cell(), 10).at(0));
         seconds(1);
     }
-    EXPECT_FALSE(isShown("xingchen1")) << "he is still being struck";
+    EXPECT_FALSE(isShown(constellationPage)) << "a monster still attacks the player";
     killAll(role);
     MessageAlert("确定吗？");
     seconds(4);
-    EXPECT_FALSE(isShown("xingchen1"));
+    EXPECT_FALSE(isShown(constellationPage));
     confirm();
     const DevicePoint stick{200, 600};
     touch(Input::Press, stick);
     seconds(4);
-    EXPECT_FALSE(isShown("xingchen1")) << "it would take the stick out of his hand";
+    EXPECT_FALSE(isShown(constellationPage)) << "the window would interrupt the player's use of the joystick";
     touch(Input::Release, stick);
     seconds(2);
-    EXPECT_FALSE(isShown("xingchen1")) << "he may look for the next button";
-    waitFor("xingchen1/but_jihuo", 5);
+    EXPECT_FALSE(isShown(constellationPage)) << "the player may want to tap another button now";
+    waitFor(getStarButton, 5);
 }
 
 TEST_F(Character, HasHolySpiritsAndACollection) {
     demo::Role& role = enterGrown(50);
     auto& bag = role.get<demo::Bag>();
-    bag.give(210204006, 30);
-    open("shengling");
-    int32_t before = role.record.zhandou;
-    for (int i = 0; i < 5; ++i) {
-        tap("shengling1/btn_tp1");
+    bag.give(spiritStone, 30);
+    open(spiritsWindow);
+    int32_t before = powerOf(role);
+    for (int i = 0; i < 5; ++i) {  // the spirit adds a share of the weapon's attack, which is small
+        tap(raiseSpiritButton);
         seconds(.5);
-    }  // a little of a wooden weapon is nothing
-    EXPECT_GT(role.record.zhandou, before) << "the weapon is stronger";
+    }
+    EXPECT_GT(powerOf(role), before) << "the weapon is stronger";
     picture("shengling");
 
-    open("shoucang");
-    bag.give(103000101);
-    bag.give(103000101);
-    bag.give(104000002);  // not before: what is better is put on by itself
-    auto wanted = [] {
-        auto alike = session<ItemDataManager>().getItemArrByItemCid(103000101);
-        return std::ranges::count_if(alike, [](const auto& piece) { return Hooks::isGanShouCang(*piece); });
+    // The collection needs one hat and one ring. The items come while its window is open, because otherwise the client
+    // would put them on.
+    constexpr int32_t hat = 103000101, ring = 104000002;
+    open(collectionWindow);
+    bag.give(hat);
+    bag.give(hat);
+    bag.give(ring);
+    auto neededHats = [] {
+        auto hats = session<ItemDataManager>().getItemArrByItemCid(hat);
+        return std::ranges::count_if(hats, [](const auto& item) { return Hooks::isGanShouCang(*item); });
     };
     seconds(1);
-    EXPECT_EQ(wanted(), 1) << "the other one can go";
+    EXPECT_EQ(neededHats(), 1) << "the second hat can be recycled";
+
+    // The ring can't be collected while the client waits for the answer to its recycling.
     server->line.delay = 1000;
-    ConnectionManager::getConnection().Send(
-        recycleItems, std::vector<SlotCount>{{*session<ItemDataManager>().getVoByCid(104000002), 1}});
+    ConnectionManager::getConnection().Send(recycleItems,
+                                            std::vector<SlotCount>{{*session<ItemDataManager>().getVoByCid(ring), 1}});
     tap("shoucang/4");
-    tap("shoucang/btn_jihuo");
-    EXPECT_FALSE(isShown("xinxitishi")) << "it is on its way to be recycled";
+    tap(collectButton);
+    EXPECT_FALSE(isShown(messageWindow)) << "the ring is being recycled";
     server->line.delay = 0;
     seconds(2);
-    bag.give(104000002);
+    bag.give(ring);
     seconds(1);
     for (const char* slot : {"shoucang/3", "shoucang/4"}) {
         tap(slot);
-        tap("shoucang/btn_jihuo");
-        before = role.record.zhandou;
-        tap("xinxitishi/but_1");
+        tap(collectButton);
+        before = powerOf(role);
+        tap(yesButton);
         seconds(1);
     }
-    EXPECT_GT(role.record.zhandou, before);
-    EXPECT_EQ(bag.count(103000101), 1);
-    EXPECT_EQ(wanted(), 0);
+    EXPECT_GT(powerOf(role), before);
+    EXPECT_EQ(bag.count(hat), 1);
+    EXPECT_EQ(neededHats(), 0);
     picture("shoucang");
 
     EXPECT_EQ(Script::eval("ShengLingControl.getItemNumByLv(1) + ' ' + ShengLingControl.getMinLv()").text(), "1 0");
@@ -277,225 +376,241 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
 
 TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     auto& bag = enterGrown(50).get<demo::Bag>();
+    constexpr int32_t energy = 210204013, luckyCharm = 210204014, fineStone = 210204023, legendaryStone = 210204025;
     auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
     auto& infused = session<ZhuLingData>();
-    bag.give(210204006, 10);
-    bag.give(210204013, 100);
-    bag.give(210204014, 8);
-    bag.give(210204023, 2);
-    bag.give(210204025, 2);
-    open("shengling");
-    tap("shengling1/btn_tp1");
+    bag.give(spiritStone, 10);
+    bag.give(energy, 100);
+    bag.give(luckyCharm, 8);
+    bag.give(fineStone, 2);
+    bag.give(legendaryStone, 2);
+
+    // The player inlays a stone into his weapon and takes it out again.
+    open(spiritsWindow);
+    tap(raiseSpiritButton);
     seconds(1);
-    tap("shengling_di/btn_chenghao");
+    tap(inlayTab);
     seconds(1);
     picture("zhuling");
     auto before = bag.property();
-    auto entries = infused.getZhuLingShowText(slotOf(210204023)).markup;
-    tap("zhuling_xq/btn_tp7");
+    auto entries = infused.getZhuLingShowText(slotOf(fineStone)).markup;
+    tap(inlayButton);
     until(
-        "he is stronger by a stone", [&] { return bag.property() != before; }, 3);
+        "the stone has made the player stronger", [&] { return bag.property() != before; }, 3);
     seconds(1);
     EXPECT_EQ(infused.getZhuLingShowText(11001).markup, entries);
     picture("zhuling_inlaid");
-    Hooks::showTips(session<ItemDataManager>().getDataByPart(1), false, "juese");
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(1), false, characterWindow);
     seconds(.5);
     picture("zhuling_tip");
-    tap("shengling_di/btn_chenghao");
-    waitForEnd("tips/pan_sx", 2);
-    tap("zhuling_xx/btn_tp7");
+    tap(inlayTab);
+    waitForEnd(itemTip, 2);
+    tap(removeStoneButton);
     until(
-        "it is back in the bag", [&] { return bag.property() == before; }, 3);
+        "the stone is back in the bag", [&] { return bag.property() == before; }, 3);
 
-    tap("shengling_di/btn_zhuansheng");
-    auto stones = [&] { return bag.count(210204025); };
-    auto wanted = infused.of(slotOf(210204025))[0];
+    // The player transfers an attribute from one stone to another. The first stone is used up.
+    tap(transferTab);
+    auto stones = [&] { return bag.count(legendaryStone); };
+    auto wanted = infused.of(slotOf(legendaryStone))[0];
     seconds(.5);
     auto putIn = [&](const char* given, const char* target) {
-        for (const char* stone : {given, target}) tap(std::string("zhuling_hc/beibao/zhuling_list/") + stone);
-        for (int i = 0; i < 4; ++i) tap("zhuling_zy/btn_jia");
+        for (const char* stone : {given, target}) tap(std::string(mergeStones) + stone);
+        for (int i = 0; i < 4; ++i) tap(moreLuckButton);
     };
     putIn("item1", "item2");
     picture("zhuling_transfer");
-    tap("zhuling_zy/btn_tp7");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后传说灵石消失，只有"));
-    tap("xinxitishi/denglu");
-    tap("xinxitishi/but_1");
+    tap(transferButton);
+    EXPECT_TRUE(isSaid(the(messageWindow), "成功后传说灵石消失，只有"));
+    tap(dontAskAgainBox);
+    tap(yesButton);
     seconds(.6);
     picture("zhuling_flying");
     until(
-        "the entry has gone over", [&] { return stones() == 1; }, 5);
+        "the first stone is used up", [&] { return stones() == 1; }, 5);
     seconds(1);
-    EXPECT_TRUE(any(infused.of(slotOf(210204025)),
+    EXPECT_TRUE(any(infused.of(slotOf(legendaryStone)),
                     [&](const Washed& entry) { return entry.part == wanted.part && entry.value == wanted.value; }));
     putIn("item1", "item0");
-    tap("zhuling_zy/btn_tp7");
+    tap(transferButton);
     seconds(3);
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "精良灵石")) << "he has ticked it for another stone";
-    tap("xinxitishi/but_2");
+    EXPECT_TRUE(isSaid(the(messageWindow), "精良灵石"))
+        << "the player is asked again, because he has ticked the box for another kind of stone";
+    tap(noButton);
 
-    // The first tap is forgotten with the link, and one stone doesn't lie on both sides.
-    expectLog("连接错误");
-    tap("shengling_di/btn_tianfu");
-    tap("zhuling_hc/beibao/zhuling_list/item0");
+    // The player merges stones. A stone that he had selected before he lost the connection isn't selected any more, and
+    // no stone can be selected twice.
+    expectLog(connectionError);
+    tap(mergeTab);
+    tap(firstMergeStone);
     server->drop(demo::Door::Gate);
     seconds(5);
-    tap("zhuling_hc/beibao/btn_tp3");
-    for (const char* item : {"item0", "item0", "item1"}) tap("zhuling_hc/beibao/zhuling_list/" + std::string(item));
+    tap(fillButton);
+    for (const char* item : {"item0", "item0", "item1"}) tap(mergeStones + std::string(item));
     picture("zhuling_compose");
-    tap("zhuling_hc/btn_tp1");
-    tap("xinxitishi/denglu");
-    confirm();  // its entries go with it
-    waitFor("zhuling_cg", 5);
+    tap(mergeButton);
+    tap(dontAskAgainBox);
+    confirm();  // the question warns that the attributes of the stones are lost
+    waitFor(newStoneWindow, 5);
     seconds(.5);
     picture("zhuling_made");
-    tap("zhuling_cg/btn_tp1");
+    tap(closeNewStoneButton);
 }
 
 TEST_F(Character, WearsAMedalThatGrowsWithAchievements) {
     demo::Role& role = enterGrown(12);
-    auto medal = [&] { return role.get<demo::Bag>().worn(19); };
-    open("chengjiu");
-    tap("chengjiu/btn_xz");
+    constexpr int32_t medalPart = 19;
+    auto medal = [&] { return role.get<demo::Bag>().worn(medalPart); };
+    open(achievementsWindow);
+    tap(medalTab);
     seconds(.5);
     picture("xunzhang_none");
-    tap("chengjiuxunzhang/but_jihuo");
+    tap(getMedalButton);
     until(
-        "he wears the first one", [&] { return medal() != nullptr; }, 3);
+        "the player wears the first medal", [&] { return medal() != nullptr; }, 3);
     seconds(1);
     picture("xunzhang");
     int32_t first = medal()->cid;
-    tap("chengjiuxunzhang/but_shengji");
+    tap(raiseMedalButton);
     until(
-        "he wears a better one", [&] { return medal()->cid != first; }, 3);
+        "the player wears a better medal", [&] { return medal()->cid != first; }, 3);
     seconds(1);
 }
 
-TEST_F(Character, GetsAnOutfitForNothing) {
+TEST_F(Character, GetsAFreeOutfitPieceByPiece) {
+    constexpr int32_t firstPiece = 104501411;
     demo::Role& role = enterGrown(20);
     role.get<demo::Effort>().kills = 10;
-    open("mianfeisz");
-    tap("mianfeishizhuang/btn_cb");
-    EXPECT_EQ(text("mianfeishizhuang/lab_1"), "等级达到15级") << "one piece after the other";
-    tap("mianfeishizhuang/btn_lq");
+    open(freeOutfitWindow);
+    tap(nextPieceButton);
+    EXPECT_EQ(text(conditionLabel), "等级达到15级") << "the second piece can't be claimed before the first one";
+    tap(claimPieceButton);
     until(
-        "he has the first piece", [&] { return role.get<demo::Bag>().count(104501411) == 1; }, 3);
+        "the player has the first piece", [&] { return role.get<demo::Bag>().count(firstPiece) == 1; }, 3);
     seconds(.5);
-    tap("mianfeishizhuang/btn_cb");
-    EXPECT_EQ(text("mianfeishizhuang/lab_1"), "等级达到25级");
+    tap(nextPieceButton);
+    EXPECT_EQ(text(conditionLabel), "等级达到25级");
     picture("mianfeisz_second");
 }
 
-TEST_F(Character, ExchangesMaterialsForPieces) {
+TEST_F(Character, ExchangesMaterialsForEquipment) {
     auto& bag = enterGrown(40).get<demo::Bag>();
-    bag.give(210204007, 5);
-    open("rongzhuang");
-    tap("shenzhuang_hc/btn_duihuan");
+    bag.give(divineShard, 5);
+    open(divineEquipmentWindow);
+    tap(exchangeTab);
     seconds(1);
-    tap("shenzhuang_duihuan/btn_jia");
+    tap(moreButton);
     picture("duihuan");
-    int32_t cid = *the<List>("shenzhuang_duihuan/list_shang").getItem<int32_t>(0);
-    tap("shenzhuang_duihuan/btn_zidong");
-    tap("xinxitishi/but_1");
+    int32_t offered = *the<List>(exchangeList).getItem<int32_t>(0);
+    tap(exchangeButton);
+    tap(yesButton);
     until(
-        "he has two", [&] { return bag.count(cid) == 2; }, 3);
-    EXPECT_EQ(bag.count(210204007), 3);
+        "the player has two pieces", [&] { return bag.count(offered) == 2; }, 3);
+    EXPECT_EQ(bag.count(divineShard), 3);
 }
 
-TEST_F(Character, HidesOnlyWhatHeHasChosen) {
-    demo::OnOrder::all().at("level")(enterGrown(69), {70});  // from then on he sees all again
+TEST_F(Character, HidesWingsButNotOtherPlayers) {
+    demo::OnOrder::all().at("level")(enterGrown(69), {70});  // at level 70 the settings are reset, and all is shown
     seconds(1);
-    Play::open("shiqu");
-    tap("fuzhu/but_qita");
-    EXPECT_FALSE(the<CheckBox>("fuzhu_qita/btn_allplayer").selected());
-    tap("fuzhu_qita/btn_chibang");
+    Play::open(settingsWindow);
+    tap(displayTab);
+    EXPECT_FALSE(the<CheckBox>(showPlayersBox).selected());
+    tap(showWingsBox);
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::wings));
     EXPECT_TRUE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::others));
 }
 
-TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
+// The second password protects the player's items. After five wrong passwords he has to wait.
+TEST_F(Character, IsAskedForHisSecondPasswordOncePerLogin) {
+    const std::string_view password = "135790", wrongPassword = "135791";
     auto type = [&](std::string_view digits) {
-        for (char digit : digits) tap("mima_erji/jian_" + (digit == '0' ? "10" : std::string(1, digit)));
+        for (char digit : digits) tap(passwordKey + (digit == '0' ? "10" : std::string(1, digit)));
         seconds(.5);
     };
-    auto drop = [&] {
+    auto dropFirstItem = [&] {
         const auto& items = session<ItemDataManager>().itemarr();
         SendEvent(Events::s_diuqi, **std::ranges::find_if(items, [](const auto& item) { return item != nullptr; }));
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();
-    Play::open("shiqu");
-    tap("fuzhu/but_qita");
+
+    // The player sets the password by typing it twice, and enters the game again.
+    Play::open(settingsWindow);
+    tap(displayTab);
     seconds(.5);
     picture("mima_settings");
-    tap("fuzhu_qita/btn_mima");
-    type("135790");
-    type("135790");
-    waitForEnd("mima_erji", 3);
+    tap(setPasswordButton);
+    type(password);
+    type(password);
+    waitForEnd(passwordWindow, 3);
     stop();
     server->step();
     enterGame();
 
-    auto left = bag.list(SequenceUtil::sBag).items.size();
-    drop();
-    waitFor("mima_erji", 3);
+    // Before the player can drop an item he must type the password.
+    auto itemsBefore = bag.list(SequenceUtil::sBag).items.size();
+    dropFirstItem();
+    waitFor(passwordWindow, 3);
     picture("mima");
-    type("135791");
-    EXPECT_TRUE(isShown("mima_erji"));
-    type("135790");
-    waitForEnd("mima_erji", 3);
-    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left);
-    drop();
-    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left - 1);
+    type(wrongPassword);
+    EXPECT_TRUE(isShown(passwordWindow));
+    type(password);
+    waitForEnd(passwordWindow, 3);
+    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), itemsBefore);
+    dropFirstItem();
+    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), itemsBefore - 1);
+
+    // After five wrong passwords the window closes, and opens again ten minutes later.
 
     stop();
     server->step();
     enterGame();
-    drop();
-    for (int i = 0; i < 5; ++i) type("135791");
-    EXPECT_FALSE(isShown("mima_erji")) << "the right one wouldn't help now";
-    drop();
-    EXPECT_FALSE(isShown("mima_erji"));
+    dropFirstItem();
+    for (int i = 0; i < 5; ++i) type(wrongPassword);
+    EXPECT_FALSE(isShown(passwordWindow)) << "even the right password would be refused now";
+    dropFirstItem();
+    EXPECT_FALSE(isShown(passwordWindow));
     server->advance(600'000);
     seconds(1);
-    drop();
-    EXPECT_TRUE(isShown("mima_erji")) << "he may try again";
+    dropFirstItem();
+    EXPECT_TRUE(isShown(passwordWindow)) << "the player may try again";
 }
 
-TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
+TEST_F(Character, MakesDivineEquipmentAndWearsHonours) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    constexpr int32_t first = 109603001;
-    open("rongzhuang");
-    EXPECT_FALSE(isShown("shenzhuang_hc/item2")) << "the first piece comes from the shop";
+    constexpr int32_t firstSword = 109603001, awakeningStone = 250310090, honourSword = 109604101, part = 30;
+    open(divineEquipmentWindow);
+    EXPECT_FALSE(isShown(secondMaterial)) << "the first piece comes from the shop";
     picture("rongzhuang_first");
-    bag.give(210204007, 4);
-    bag.wearNew(first);
+    bag.give(divineShard, 4);
+    bag.wearNew(firstSword);
     seconds(1);
-    tap("shenzhuang_hc/btn_peiyan");
+    tap(makeButton);
     until(
-        "it is a better one", [&] { return bag.worn(30)->cid == first + 1; }, 3);
+        "the sword has become a better one", [&] { return bag.worn(part)->cid == firstSword + 1; }, 3);
     seconds(1);
-    EXPECT_EQ(bag.count(210204007), 0);
+    EXPECT_EQ(bag.count(divineShard), 0);
     picture("rongzhuang_made");
-    bag.give(250310090, 1);
-    int32_t before = role.record.zhandou;
-    tap("shenzhuang_hc/btn_qiling");
-    tap("shenzhuang_hc/btn_peiyan");
+    bag.give(awakeningStone, 1);
+    int32_t before = powerOf(role);
+    tap(awakenTab);
+    tap(makeButton);
     until(
-        "the piece is awakened", [&] { return role.record.zhandou > before; }, 3);
+        "the awakened sword makes the player stronger", [&] { return powerOf(role) > before; }, 3);
     seconds(.5);
     picture("rongzhuang_awakened");
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('QiLingData').qilingPart[30]").text(), "1");
-    bag.wearNew(109604101);
-    open("juese");
-    tap("juese/btn_rongyao");
+    bag.wearNew(honourSword);
+    open(characterWindow);
+    tap(honourTab);
     seconds(1);
     picture("rongyao");
 }
 
-TEST_F(Character, IsShownInWindowsOfScripts) {
+TEST_F(Character, EquipmentIsShownInWindowsOfScripts) {
     enterGrown(40);
+    // A script puts the view with the worn equipment into its own window. The view reports the selected slots.
     Script::execute(R"(
         var told = ""; function hears(slot) { told += slot.index + " "; }
         var page = new User_eq(); page.init(false, "", true); page.setusdata(UserData.data);
@@ -505,6 +620,7 @@ TEST_F(Character, IsShownInWindowsOfScripts) {
     seconds(.5);
     picture("script_worn");
     EXPECT_EQ(Script::eval("told + (page.user_zb.usdata.id == UserData.data.id)").text(), "3 1 true");
+    // Another script connects the list of holy spirits with the view of the selected spirit.
     Script::execute(R"(
         var places = ScriptApp.runScript("ShengLingEquipmentView"); window.addChild(places);
         var spirit = ScriptApp.runScript("ShengLingUpgradeView"); spirit.tag = 5000000;
@@ -515,157 +631,172 @@ TEST_F(Character, IsShownInWindowsOfScripts) {
 TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.give(210204007, 12);
-    bag.give(4, 50000);
-    int32_t first = role.record.faction, second = first == 3 ? 2 : 3;
-    open("rongzhuang");
-    tap("shenzhuang_hc/btn_juexing");
+    constexpr int32_t classStone = 250310091;
+    bag.give(divineShard, 12);
+    bag.give(coin, 50000);
+    int32_t first = role.record.faction, second = otherClass(first);
+    open(divineEquipmentWindow);
+    tap(classesTab);
     seconds(.5);
-    EXPECT_TRUE(isShown("shenzhuang_hc/btn_sz")) << "he has no other class yet";
+    EXPECT_TRUE(isShown(divineTab)) << "without a second class the tab can't be opened";
+
+    // The player learns a second class, for which he has no weapon.
     int32_t weapon = bag.worn(1)->cid;
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
-    open("rongzhuang");
+    open(divineEquipmentWindow);
     SendEvent(Events::playerzhuanzhi, second);
     until(
-        "he has learnt it", [&] { return myself().faction == second; }, 5);
-    EXPECT_FALSE(bag.worn(1)) << "what he wore belongs to his first class";
-    open("rongzhuang");
-    tap("shenzhuang_hc/btn_qita");
+        "the player has the second class", [&] { return myself().faction == second; }, 5);
+    EXPECT_FALSE(bag.worn(1)) << "the player's weapon belongs to his first class";
+    open(divineEquipmentWindow);
+    tap(othersTab);
     seconds(.5);
     picture("rongzhuang_recipes");
-    tap("shenzhuang_hc/btn_juexing");
+    tap(classesTab);
     seconds(.5);
     picture("rongzhuang_class");
-    bag.give(250310091, 5);
-    tap("shenzhuang_hc/btn_peiyan");
+    bag.give(classStone, 5);
+    tap(makeButton);
     until(
-        "he wears it", [&] { return bag.worn(1) != nullptr; }, 3);
+        "the player wears the new weapon", [&] { return bag.worn(1) != nullptr; }, 3);
     seconds(.5);
     picture("rongzhuang_class_made");
+
+    // A better weapon would have neither the luck nor the insurance of the old one. The player is told so.
     ItemRecord lucky = *bag.worn(1);
     lucky.lucky = 2;
     lucky.jianding = 1;
     bag.change(lucky);
-    bag.give(250310091, 10);
+    bag.give(classStone, 10);
     seconds(.5);
-    tap("shenzhuang_hc/btn_peiyan");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "的幸运、保险")) << "what he'd lose";
+    tap(makeButton);
+    EXPECT_TRUE(isSaid(the(messageWindow), "的幸运、保险")) << "the question names what the player would lose";
     picture("rongzhuang_class_asks");
     shownMyAlert()->close();
-    tap("shenzhuang_hc/btn_lh");
+    tap(reincarnationTab);
     role.record.time = 0;
     SendEvent(Events::playerzhuanzhi, first);
     until(
-        "he is back", [&] { return myself().faction == first; }, 5);
+        "the player has his first class again", [&] { return myself().faction == first; }, 5);
     EXPECT_EQ(bag.worn(1)->cid, weapon);
 }
 
-TEST_F(Character, HearsNoMoreOfTheSkillsOfAClassThatHeHasLeft) {
+// The player gets two new skills. While the first one is shown, he changes his class. The second one must not be shown
+// then.
+TEST_F(Character, IsntToldOfNewSkillsOfAClassThatHeHasLeft) {
     demo::Role& role = enterGrown(40);
-    struct Learned {
+    struct NewSkills {
         int32_t shown, waiting;
-        const char* name;
+        const char* nameOfWaiting;
     };
-    constexpr Learned learned[] = {
+    constexpr NewSkills newSkills[] = {
         {411000003, 411000005, "直刺"}, {421000001, 421000008, "冰咆哮"}, {431000002, 431000004, "治愈"}};
     int32_t first = role.record.faction, second = first % 3 + 1;
-    const Learned& skills = learned[first - 1];
+    const NewSkills& skills = newSkills[first - 1];
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
     role.send(skillRose, skills.shown, int32_t{0});
     role.send(skillRose, skills.waiting, int32_t{0});
-    waitFor("xinjineng");
+    waitFor(newSkillWindow);
     ConnectionManager::getConnection().Send(switchClass, second);
     until(
-        "he has changed", [&] { return myself().faction == second; }, 2);
+        "the player has changed his class", [&] { return myself().faction == second; }, 2);
     for (int i = 0; i < 12; ++i, seconds(.5))
-        EXPECT_TRUE(!isShown("xinjineng") || text("xinjineng/skill_name") != skills.name);
+        EXPECT_TRUE(!isShown(newSkillWindow) || text(newSkillLabel) != skills.nameOfWaiting);
 }
 
-TEST_F(Character, ReadsWhichOfHisClassesPutsSomethingOn) {
-    constexpr int32_t chain = 107000051;
+// The client puts a better necklace on for the first class, although the player uses the second class at present.
+TEST_F(Character, IsToldWhichOfHisClassesPutsANecklaceOn) {
+    constexpr int32_t necklace = 107000051;
     demo::Role& role = enterGrown(60);
     int32_t first = role.record.faction, second = first % 3 + 1;
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
     ConnectionManager::getConnection().Send(switchClass, second);
-    until("he has changed", [&] { return myself().faction == second; });
+    until("the player has changed his class", [&] { return myself().faction == second; });
     auto& bag = role.get<demo::Bag>();
     for (int32_t worn : {SequenceUtil::sBody + 8, SequenceUtil::sBody + 7})
         if (bag.inSlot(worn)) bag.takeOff(worn);
-    bag.give(chain);
-    until("he reads it", [&] { return isToldOf(MoreUtil::jobName(first) + "穿上了" + PropsVO(chain).name); });
+    bag.give(necklace);
+    until("the player is told", [&] { return isToldOf(MoreUtil::jobName(first) + "穿上了" + PropsVO(necklace).name); });
     picture("worn_by_other_class");
 }
 
-TEST_F(Character, AdmiresAWholeOutfit) {
+TEST_F(Character, TheWindowOfHonoursLeadsToTheMakingOfEquipment) {
     enterGrown(40);
-    open("shoucangsh");
+    open(honoursWindow);
     seconds(1);
     picture("shoucangsh");
-    tap("rongyaoshenzhuang1/list_renwu1/item4/but_qianwang");
-    waitFor("shenzhuang_hc");
+    tap(goToFifthHonourButton);
+    waitFor(makingPage);
 }
 
-TEST_F(Character, ReadsWhatHisSetsGive) {
+TEST_F(Character, ReadsWhichAttributesHisSetsBring) {
     constexpr int32_t shoes = 105000001, hood = 103000101, gloves = 106000001;
     demo::Role& role = enterGrown(60);
     auto& bag = role.get<demo::Bag>();
     bag.wearNew(hood);
     bag.wearNew(gloves);
-    double before = bag.property().at(0);
+    constexpr size_t life = 0;  // the index of the attribute
+    double before = bag.property().at(life);
     bag.wearNew(shoes);
-    EXPECT_EQ(bag.property().at(0), before + 2 + 20) << "the fifth piece brings the first set";
+    EXPECT_EQ(bag.property().at(life), before + 2 + 20) << "the shoes bring 2 and the complete set brings 20";
     seconds(.5);
-    open("juese");
-    for (const char* button : {"4", "3", "5", "2", ""}) {
-        std::string window = *button == '2' ? "shenzhuang_taozhuang" : "taozhuang";
-        tap(std::string("juese_juese/user_eqview/btn_shuxing") + button);
+    open(characterWindow);
+
+    // The buttons beside the equipment open windows with the attributes of each set.
+    for (const char* setNumber : {"4", "3", "5", "2", ""}) {
+        std::string window = *setNumber == '2' ? "shenzhuang_taozhuang" : setWindow;
+        tap(std::string(setButton) + setNumber);
         waitFor(window);
-        picture(std::string("set") + button);
+        picture(std::string("set") + setNumber);
         tap(window + "/close");
     }
-    tap("juese_juese/user_eqview/btn_qh");
-    waitFor("chakanzyqh");
+    tap(suppressionButton);
+    waitFor(suppressionWindow);
     picture("suppression");
 }
 
-// Names stand in the layout, and what he is able to comes by its place in a message.
-TEST_F(Character, ReadsEachValueInItsOwnRow) {
+// The names of the attributes are in the layout, and their values in a message of the server. Each value must be shown
+// beside the right name.
+TEST_F(Character, ReadsEachAttributeInItsOwnRow) {
     constexpr int32_t attributesChanged = 9;
     enterGame();
-    std::vector<double> able(Strength::count);
-    for (size_t place = 0; place < able.size(); ++place) able[place] = 1000. + static_cast<double>(place);
-    role().send(valuesChanged, role().record.id, attributesChanged, FightValues::of(able));
+    std::vector<double> values(Strength::count);
+    for (size_t index = 0; index < values.size(); ++index) values[index] = 1000. + static_cast<double>(index);
+    role().send(valuesChanged, role().record.id, attributesChanged, FightValues::of(values));
     seconds(.5);
-    open("juese");
+    open(characterWindow);
+
+    // The labels are in pairs: a name, and then its value.
     std::map<std::string, std::string> rows;
     const UILabel* name = nullptr;
-    for (const auto& part : the("juese_juese_xx").children()) {
+    for (const auto& part : the(attributes).children()) {
         auto* label = dynamic_cast<const UILabel*>(part.get());
         if (name && label) rows[name->text()] = label->text();
         name = name ? nullptr : label;
     }
     std::vector<std::string> missing;
-    for (int32_t place = Strength::Hit; place <= Strength::Loot; ++place) {
-        auto row = rows.find(attributeName(place));
-        if (row == rows.end()) missing.push_back(attributeName(place));
-        else EXPECT_EQ(row->second, Strength::isShare(place) ? percent(1000 + place) : std::to_string(1000 + place));
+    for (int32_t attribute = Strength::Hit; attribute <= Strength::Loot; ++attribute) {
+        auto row = rows.find(attributeName(attribute));
+        int32_t value = 1000 + attribute;
+        if (row == rows.end()) missing.push_back(attributeName(attribute));
+        else EXPECT_EQ(row->second, Strength::isShare(attribute) ? percent(value) : std::to_string(value));
     }
-    EXPECT_EQ(missing, std::vector<std::string>{"神圣"}) << "nobody has any of it";
+    EXPECT_EQ(missing, std::vector<std::string>{"神圣"}) << "the game doesn't use this attribute";
 }
 
 TEST_F(Character, TakesANewName) {
     enterGame();
     role().get<demo::Bag>().give(ItemConst::Gaiming, 1);
-    open("gaiming");
-    EXPECT_GE(text("gaiming/juesename").size(), 6u) << "there is a proposal";
-    type("gaiming/juesename", "燕归来");
-    tap("gaiming/but_2");
+    open(renameWindow);
+    EXPECT_GE(text(nameInput).size(), 6u) << "there is a proposal";
+    type(nameInput, "燕归来");
+    tap(confirmNameButton);
     confirm();
     until(
-        "the server knows it", [&] { return role().record.nickname == "燕归来"; }, 3);
+        "the server has the new name", [&] { return role().record.nickname == "燕归来"; }, 3);
 }
 
 }  // namespace

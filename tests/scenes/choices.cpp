@@ -12,174 +12,227 @@
 
 namespace {
 
-// While a window is open, things come into the bag all the time. What the player has chosen there stays.
+// Each test selects something in a window. The selection must stay when the player gets an item, or when something else
+// updates the window.
 struct Choices : Play {
+    // Components of the windows that the tests use
+    static constexpr auto spiritsWindow = "shengling";
+    static constexpr auto divineEquipmentWindow = "rongzhuang";
+    static constexpr auto collectionWindow = "shoucang";
+    static constexpr auto passwordWindow = "PassWordTwo";
+    static constexpr auto thirdRecycledItem = "huishou/grid/item2";
+    static constexpr auto recyclingMoneyLabel = "huishou/lab_qb";
+    static constexpr auto reincarnationTab = "juese/btn_lunhui";
+    static constexpr auto openPointsButton = "juese_lunhui/btn_fenpei";
+    static constexpr auto previousTierButton = "juese_zuoqi/btn_zuo";
+    static constexpr auto tierLabel = "juese_zuoqi/clip_jj";
+    static constexpr auto addPointButton = "lunhui_fenpei/btn_jia1";
+    static constexpr auto resetPointsButton = "lunhui_fenpei/but_haoyou";
+    static constexpr auto confirmPointsButton = "lunhui_fenpei/but_paiming";
+    static constexpr auto spentPointsLabel = "lunhui_fenpei/lab_11";
+    static constexpr auto freePointsLabel = "lunhui_fenpei/yongyou";
+    static constexpr auto firstPasswordKey = "mima_erji/jian_1";
+    static constexpr auto passwordHintLabel = "mima_erji/lab_tishi";
+    static constexpr auto auctionWindow = "paimaihang";
+    static constexpr auto moreItemsButton = "paimaihang_chushou1/btn_jiahao";
+    static constexpr auto fewerItemsButton = "paimaihang_chushou1/btn_jianhao";
+    static constexpr auto totalPriceLabel = "paimaihang_chushou1/lab_zj";
+    static constexpr auto priceInput = "paimaihang_chushou1/text_money";
+    static constexpr auto raiseSpiritButton = "shengling1/btn_tp1";
+    static constexpr auto inlayTab = "shengling_di/btn_chenghao";
+    static constexpr auto moreButton = "shenzhuang_duihuan/btn_jia";
+    static constexpr auto countInput = "shenzhuang_duihuan/lab_bangding";
+    static constexpr auto tenthCollectionSlot = "shoucang/9";
+    static constexpr auto collectButton = "shoucang/btn_jihuo";
+    static constexpr auto outfitNameLabel = "yichu_shizhuang/lab_name";
+    static constexpr auto secondOutfit = "yichu_shizhuang/list_sd/item1";
+    static constexpr auto thirdStone = "zhuling_xq/beibao/zhuling_list/item2";
+    static constexpr auto inlayButton = "zhuling_xq/btn_tp7";
+
     demo::Role& role = enterGrown(60);
     demo::Bag& bag = role.get<demo::Bag>();
-    void findSomething() {
-        bag.give(210200001);
+    // Puts a potion into the bag. All open windows are updated then.
+    void getAnotherItem() {
+        bag.give(potion);
         seconds(1);
     }
-    void loseLink() {
-        expectLog("连接错误");
+    void loseConnection() {
+        expectLog(connectionError);
         server->drop(demo::Door::Gate);
-        until("he has noticed", [] { return ServerConfig::serverErr; });
-        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        until("the client has noticed it", [] { return ServerConfig::serverErr; });
+        until("the client is connected again",
+              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
         seconds(3);
     }
 };
 
-TEST_F(Choices, AStoneToInlay) {
-    bag.give(210204006, 10);
-    bag.give(210204013, 50);
-    bag.give(210204023, 2);
-    bag.give(210204025);
-    open("shengling");
-    tap("shengling1/btn_tp1");
+TEST_F(Choices, AStoneToInlayStaysSelected) {
+    constexpr int32_t spiritStone = 210204006, energy = 210204013, fineStone = 210204023, legendaryStone = 210204025;
+    bag.give(spiritStone, 10);
+    bag.give(energy, 50);
+    bag.give(fineStone, 2);
+    bag.give(legendaryStone);
+    open(spiritsWindow);
+    tap(raiseSpiritButton);
     seconds(1);
     picture("shengling_risen");
-    tap("shengling_di/btn_chenghao");
+    tap(inlayTab);
     seconds(1);
-    tap("zhuling_xq/beibao/zhuling_list/item2");
-    findSomething();
-    tap("zhuling_xq/btn_tp7");
+    tap(thirdStone);
+    getAnotherItem();
+    tap(inlayButton);
     until(
-        "it is inlaid", [&] { return !bag.count(210204025); }, 3);
-    EXPECT_EQ(bag.count(210204023), 2);
+        "the selected stone is inlaid", [&] { return !bag.count(legendaryStone); }, 3);
+    EXPECT_EQ(bag.count(fineStone), 2);
 }
 
-TEST_F(Choices, HowManyToExchange) {
-    bag.give(210204007, 5);
-    open("rongzhuang", 3);
+TEST_F(Choices, TheNumberOfItemsToExchangeStays) {
+    constexpr int32_t divineShard = 210204007, exchangeTab = 3;
+    bag.give(divineShard, 5);
+    open(divineEquipmentWindow, exchangeTab);
     seconds(1);
-    for (int i = 0; i < 3; ++i) tap("shenzhuang_duihuan/btn_jia");
-    findSomething();
-    EXPECT_EQ(the<TextInput>("shenzhuang_duihuan/lab_bangding").text(), "4");
+    for (int i = 0; i < 3; ++i) tap(moreButton);
+    getAnotherItem();
+    EXPECT_EQ(the<TextInput>(countInput).text(), "4");
 }
 
-TEST_F(Choices, APlaceOfTheCollection) {
-    open("shoucang");
-    bag.give(104000002);
+TEST_F(Choices, ASlotOfTheCollectionStaysSelected) {
+    open(collectionWindow);
+    constexpr int32_t ring = 104000002;
+    bag.give(ring);
     seconds(1);
-    tap("shoucang/9");
-    findSomething();
-    EXPECT_TRUE(isShown("shoucang/btn_jihuo"));
-    tap("shoucang/btn_jihuo");
+    tap(tenthCollectionSlot);
+    getAnotherItem();
+    EXPECT_TRUE(isShown(collectButton));
+    tap(collectButton);
     seconds(.3);
-    EXPECT_FALSE(isShown("xinxitishi")) << "he has nothing for that place, and isn't asked for another one";
+    EXPECT_FALSE(isShown(messageWindow)) << "the player has no item for this slot, and isn't asked about the ring";
     picture("shoucang_place");
 }
 
-TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
+// The player has allowed the client to recycle useless equipment. It keeps the pieces that a collection needs.
+TEST_F(Choices, OnlyUselessItemsAreRecycledAutomatically) {
     constexpr int32_t useless = 101000001, collected = 101100001, forAllClasses = 102000003;
     role.record.tequanLvl = myself().tequanLvl = 3;
     FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex] = 1;
     for (int32_t piece : {collected, forAllClasses, useless}) bag.give(piece, 1, Came::Picked);
     until(
-        "nobody needs it", [&] { return !bag.count(useless); }, 3);
-    for (int32_t piece : {collected, forAllClasses}) EXPECT_EQ(bag.count(piece), 1) << "a collection wants it";
+        "the useless sword is recycled", [&] { return !bag.count(useless); }, 3);
+    for (int32_t piece : {collected, forAllClasses}) EXPECT_EQ(bag.count(piece), 1) << "a collection needs this piece";
 }
 
-TEST_F(Choices, WhatIsNotToBeRecycled) {
-    bag.give(101100001);
-    bag.give(102000001);
-    open("beibao", 2);
+TEST_F(Choices, AnItemThatIsExcludedFromRecyclingStaysExcluded) {
+    constexpr int32_t sword = 101100001, armour = 102000001, recyclingTab = 2;
+    bag.give(sword);
+    bag.give(armour);
+    open(bagWindow, recyclingTab);
     seconds(1);
-    auto money = [&] { return text("huishou/lab_qb"); };
-    std::string all = money();
+    auto money = [&] { return text(recyclingMoneyLabel); };
+    std::string moneyForAll = money();
     picture("recycling_choice");
-    tap("huishou/grid/item2");
-    std::string less = money();
-    EXPECT_NE(less, all);
-    findSomething();
-    EXPECT_EQ(money(), less);
-    loseLink();
-    EXPECT_EQ(money(), less);
+    tap(thirdRecycledItem);
+    std::string moneyForOthers = money();
+    EXPECT_NE(moneyForOthers, moneyForAll);
+    getAnotherItem();
+    EXPECT_EQ(money(), moneyForOthers);
+    loseConnection();
+    EXPECT_EQ(money(), moneyForOthers);
 }
 
-TEST_F(Choices, AnOutfitToRaise) {
-    bag.give(104501111);
-    bag.give(104501121);
-    open("yichu");
+TEST_F(Choices, AnOutfitToRaiseStaysSelected) {
+    constexpr int32_t violetOutfit = 104501111, crimsonOutfit = 104501121;
+    bag.give(violetOutfit);
+    bag.give(crimsonOutfit);
+    open(wardrobeWindow);
     seconds(1);
-    std::string first = text("yichu_shizhuang/lab_name");
-    tap("yichu_shizhuang/list_sd/item1");
-    std::string second = text("yichu_shizhuang/lab_name");
+    std::string first = text(outfitNameLabel);
+    tap(secondOutfit);
+    std::string second = text(outfitNameLabel);
     EXPECT_NE(second, first);
-    SendEvent(Events::r_shizhuang);  // somebody near him has changed his own
+    SendEvent(Events::r_shizhuang);  // another player nearby has changed his outfit
     seconds(1);
-    EXPECT_EQ(text("yichu_shizhuang/lab_name"), second);
+    EXPECT_EQ(text(outfitNameLabel), second);
 }
 
-TEST_F(Choices, ANewPasswordThatIsTypedTwice) {
-    open("PassWordTwo");
+// The player must type a new password twice. After the first time he loses the connection.
+TEST_F(Choices, TheFirstInputOfANewPasswordStays) {
+    open(passwordWindow);
     seconds(1);
-    for (int i = 0; i < 6; ++i) tap("mima_erji/jian_1");
+    for (int i = 0; i < 6; ++i) tap(firstPasswordKey);
     seconds(1);
-    std::string again = text("mima_erji/lab_tishi");
-    loseLink();
-    EXPECT_EQ(text("mima_erji/lab_tishi"), again);
+    std::string secondHint = text(passwordHintLabel);
+    loseConnection();
+    EXPECT_EQ(text(passwordHintLabel), secondHint);
 }
 
-TEST_F(Choices, ATierToLookAt) {
-    bag.wearNew(600100003);
-    open("zuoqi");
+TEST_F(Choices, ATierOfMountsStaysSelected) {
+    constexpr int32_t thirdMount = 600100003;
+    bag.wearNew(thirdMount);
+    open(mountWindow);
     seconds(1);
-    EXPECT_EQ(text("juese_zuoqi/clip_jj"), "4阶");
-    tap("juese_zuoqi/btn_zuo");
-    tap("juese_zuoqi/btn_zuo");
-    findSomething();
-    EXPECT_EQ(text("juese_zuoqi/clip_jj"), "2阶");
+    EXPECT_EQ(text(tierLabel), "4阶");
+    tap(previousTierButton);
+    tap(previousTierButton);
+    getAnotherItem();
+    EXPECT_EQ(text(tierLabel), "2阶");
     picture("mount_second");
 }
 
-TEST_F(Choices, APriceThatIsCorrected) {
-    constexpr int32_t potion = 210200001;
-    UIopenManager::Open({.type = "paimaihang",
+// A price that is too high is lowered to the highest possible price. The buttons beside it change the number of
+// potions.
+TEST_F(Choices, APriceInTheAuctionHouseStays) {
+    UIopenManager::Open({.type = auctionWindow,
                          .index = 1,
                          .action = MenuParams::OPEN,
                          .tag = ItemTag{session<ItemDataManager>().getVoByCid(potion)}});
     seconds(1);
-    type("paimaihang_chushou1/text_money", "999999999");
-    tap("paimaihang_chushou1/btn_jianhao");
+    type(priceInput, "999999999");
+    tap(fewerItemsButton);
     seconds(.3);
-    double price = toNumber(text("paimaihang_chushou1/text_money"));
+    double price = toNumber(text(priceInput));
     EXPECT_LT(price, 999999999);
-    EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), (bag.count(potion) - 1) * price);
-    tap("paimaihang_chushou1/text_money");
-    tap("paimaihang_chushou1/btn_jiahao");
+    EXPECT_EQ(toNumber(text(totalPriceLabel)), (bag.count(potion) - 1) * price);
+    tap(priceInput);
+    tap(moreItemsButton);
     seconds(.3);
-    EXPECT_EQ(toNumber(text("paimaihang_chushou1/text_money")), price) << "he hasn't named another one";
+    EXPECT_EQ(toNumber(text(priceInput)), price) << "the number of potions doesn't change the price of each";
 }
 
-TEST_F(Choices, PointsToGiveOut) {
-    auto& own = role.get<demo::Reincarnations>().now;
-    own.points = 3;
-    open("juese");
-    tap("juese/btn_lunhui");
+// The player gets points for killing bosses and spends them on attributes. He adds them first, and then confirms.
+TEST_F(Choices, AddedPointsOfAReincarnationStay) {
+    auto& reincarnation = role.get<demo::Reincarnations>().now;
+    reincarnation.points = 3;
+    open(characterWindow);
+    tap(reincarnationTab);
     seconds(1);
-    tap("juese_lunhui/btn_fenpei");
-    tap("lunhui_fenpei/btn_jia1");
-    tap("lunhui_fenpei/btn_jia1");
-    demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
+    tap(openPointsButton);
+    tap(addPointButton);
+    tap(addPointButton);
+
+    // The player gets one more point, as if he had killed a boss. He keeps the two points that he has added.
+    demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);
     seconds(1);
-    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "2");
+    EXPECT_EQ(text(spentPointsLabel), "2");
+
+    // While the client waits for the answer to his confirmation, the player adds another point.
     server->line.delay = 1000;
-    tap("lunhui_fenpei/but_paiming");
-    tap("lunhui_fenpei/btn_jia1");
+    tap(confirmPointsButton);
+    tap(addPointButton);
     until(
-        "they are given out", [&] { return own.points == 1; }, 3);
+        "two points are spent", [&] { return reincarnation.points == 1; }, 3);
     seconds(3);
-    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "3") << "what he has added since stays";
-    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "0") << "and the first two are not given out once more";
+    EXPECT_EQ(text(spentPointsLabel), "3") << "the point that the player has added since then stays";
+    EXPECT_EQ(text(freePointsLabel), "0") << "the first two points aren't spent twice";
     server->line.delay = 0;
-    bag.give(1, 50);  // its price
+
+    // A reset costs 50 ingots and gives all points back.
+    bag.give(ingot, 50);
     seconds(1);
-    tap("lunhui_fenpei/but_haoyou");
-    tap("xinxitishi/but_1");
+    tap(resetPointsButton);
+    tap(yesButton);
     seconds(1);
-    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "0") << "a reset takes all back";
-    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "3");
+    EXPECT_EQ(text(spentPointsLabel), "0");
+    EXPECT_EQ(text(freePointsLabel), "3");
 }
 
 }  // namespace

@@ -14,109 +14,130 @@
 
 namespace {
 
-// Another day, for who stays in the game and for who comes then.
+// Tests what happens at midnight, while the player is in the game.
 struct Days : Play {
-    // The windows that something calls the player to, and what is on his list of tasks.
+    // Components of the windows that the tests use
+    static constexpr auto dailyTaskWindow = "richangrenwu";
+    static constexpr auto furnaceWindow = "ronglian";
+    static constexpr auto sixthActivity = "huodongchuangkou/btnbox/item5";
+    static constexpr auto secretShop = "huodongchuangkou/shenmishangdian";
+    static constexpr auto activityPointsWindow = "huoyuedu";
+    static constexpr auto buyRoundButton = "richangrenwu/btn_goumaicishu";
+    static constexpr auto furnaceShopTab = "ronglianlu/but_sc";
+    static constexpr auto furnaceShop = "ronglianlu/ronglianlu_shangcheng";
+    static constexpr auto heroPage = "yingxiong1";
+    static constexpr auto mainScreenPortrait = "zuoshang";
+
+    static constexpr int32_t firstTask = 100000001;
+
+    // The windows with a red dot, and the state of all tasks.
     static std::vector<std::string> news() {
-        std::vector<std::string> all;
+        std::vector<std::string> lines;
         for (const PanelKey& panel : panels())
-            if (RedDot::isOn(panel.key)) all.emplace_back(panel.key);
+            if (RedDot::isOn(panel.key)) lines.emplace_back(panel.key);
         for (const auto& [type, tasks] : session<TaskDataManager>().all())
             for (const TaskTrackItemVO& task : tasks)
-                all.push_back(std::to_string(task.tID) + " " + std::to_string(task.tState) + " " +
-                              std::to_string(task.value) + "/" + std::to_string(task.total));
+                lines.push_back(std::to_string(task.tID) + " " + std::to_string(task.tState) + " " +
+                                std::to_string(task.value) + "/" + std::to_string(task.total));
         const auto& daily = session<TaskDataManager>().richangVo;
-        all.push_back("rounds " + std::to_string(daily ? daily->havenum() : 0));
-        return all;
+        lines.push_back("rounds " + std::to_string(daily ? daily->havenum() : 0));
+        return lines;
     }
 };
 
-TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
+// The player does several things that are limited per day. After midnight he must see the same red dots and tasks as
+// after a new login.
+TEST_F(Days, RedDotsAndTasksAreTheSameWithoutANewLogin) {
     demo::Role& role = enterGrown(60);
-    for (int32_t dungeon : {20300, 20900}) role.get<demo::Dungeons>().of(dungeon).runs = 1;
-    demo::did(role, demo::Deed::Killed, 500910001, 20);
+    constexpr int32_t goblinCamp = 20300;
+    for (int32_t dungeon : {goblinCamp, MAP_FENGMO}) role.get<demo::Dungeons>().of(dungeon).runs = 1;
+    demo::did(role, demo::Deed::Killed, goblin, 20);
     SendEvent(Events::send_hero_zhaohuan);
-    role.get<demo::Bag>().give(1, 1000);
-    open("richangrenwu");
+    role.get<demo::Bag>().give(ingot, 1000);
+    open(dailyTaskWindow);
     SendEvent(Events::s_buyRichangnum);
     seconds(1);
-    UIopenManager::closeDialog("richangrenwu");
+    UIopenManager::closeDialog(dailyTaskWindow);
     passDays(1);
     seconds(5);
-    auto stayed = news();
+    auto newsWithoutLogin = news();
     stop();
     enterGame();
     seconds(8);
-    EXPECT_EQ(stayed, news());
+    EXPECT_EQ(newsWithoutLogin, news());
 }
 
-// On the next one he has all rounds again.
-TEST_F(Days, ARoundIsBoughtForTheDayOnWhichHeWasAsked) {
-    constexpr int32_t ingots = 1;
-    enterGrown(60).get<demo::Bag>().give(ingots, 1000);
-    open("richangrenwu");
-    for (bool isAnotherDay : {true, false}) {
-        int64_t before = count(ingots);
-        tap("richangrenwu/btn_goumaicishu");
-        waitFor("xinxitishi/but_1");
-        isAnotherDay ? passDays(1) : tap("xinxitishi/but_1"), seconds(1);
-        EXPECT_EQ(count(ingots) == before, isAnotherDay);
-        EXPECT_FALSE(isShown("xinxitishi"));
+// The player is asked whether he buys another round. On the next day he has all rounds again, so he must not pay.
+TEST_F(Days, AQuestionAboutARoundOfDailyTasksClosesAtMidnight) {
+    enterGrown(60).get<demo::Bag>().give(ingot, 1000);
+    open(dailyTaskWindow);
+    for (bool isMidnight : {true, false}) {
+        int64_t before = count(ingot);
+        tap(buyRoundButton);
+        waitFor(yesButton);
+        if (isMidnight) passDays(1);
+        else tap(yesButton);
+        seconds(1);
+        EXPECT_EQ(count(ingot) == before, isMidnight);
+        EXPECT_FALSE(isShown(messageWindow));
     }
 }
 
-TEST_F(Days, AVisitorComesAndGoesAtMidnight) {
-    constexpr int32_t village = 10100, boatman = 800500378;
-    enterGrown(40).get<demo::Player>().travel(village, {14, 24});
-    waitForScene(village);
+TEST_F(Days, AnNpcThatVisitsEverySecondDayComesAndGoesAtMidnight) {
+    constexpr int32_t boatman = 800500378;
+    enterGrown(40).get<demo::Player>().travel(MAP_VILLAGE, {14, 24});
+    waitForScene(MAP_VILLAGE);
     for (bool isThere : {true, false, true}) {
         EXPECT_EQ(session<ThingSprite>().getThing({AnKind::T_THING, boatman}) != nullptr, isThere);
         passDays(1);
     }
 }
 
-// On the first days a chest that he can open shows itself.
-TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
+// During the first days of the server, the window of the activity points opens after the login if the player can claim
+// a chest there. The client must know the day before it decides.
+TEST_F(Days, AfterTheLoginAWindowOpensOnlyOnTheFirstDays) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Tasks>().giveUp(100000001);  // else he is greeted, and that takes the place of other windows
-    demo::did(role, demo::Deed::Killed, 500910001, 20);
+    // The first task opens a welcome window, which would take the place of other windows.
+    role.get<demo::Tasks>().giveUp(firstTask);
+    demo::did(role, demo::Deed::Killed, goblin, 20);
     for (int day : {1, 10}) {
         setDay(role, day);
         stop();
         enterGame();
-        seconds(5);  // he has tapped his way in a moment ago
-        EXPECT_EQ(isShown("huoyuedu"), day == 1) << "day " << day;
+        seconds(5);
+        EXPECT_EQ(isShown(activityPointsWindow), day == 1) << "day " << day;
     }
 }
 
-TEST_F(Days, WhatIsShownAnewStaysAtThePageThatWasChosen) {
+TEST_F(Days, AWindowStaysAtTheSelectedPageAtMidnight) {
     enterGrown(60);
-    open("ronglian");
-    tap("ronglianlu/but_sc");
-    waitFor("ronglianlu/ronglianlu_shangcheng");
+    open(furnaceWindow);
+    tap(furnaceShopTab);
+    waitFor(furnaceShop);
     passDays(1);
-    EXPECT_TRUE(isShown("ronglianlu/ronglianlu_shangcheng"));
+    EXPECT_TRUE(isShown(furnaceShop));
 
     open("moneyactivity");
-    tap("huodongchuangkou/btnbox/item5");
-    waitFor("huodongchuangkou/shenmishangdian");
+    tap(sixthActivity);
+    waitFor(secretShop);
     passDays(1);
-    EXPECT_TRUE(isShown("huodongchuangkou/shenmishangdian"));
+    EXPECT_TRUE(isShown(secretShop));
 }
 
-// The window of heroes closes others of its own whenever it goes.
-TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
+// The window of the heroes hides the buttons of the main screen.
+TEST_F(Days, AWindowThatIsUpdatedAtMidnightStillHidesTheMainScreen) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Tasks>().giveUp(100000001);
-    role.get<demo::Tasks>().take(100000012);
+    role.get<demo::Tasks>().giveUp(firstTask);
+    constexpr int32_t taskAfterHeroWindow = 100000012;
+    role.get<demo::Tasks>().take(taskAfterHeroWindow);
     seconds(1);
     open("hero");
-    waitFor("yingxiong1");
+    waitFor(heroPage);
     seconds(1);
-    EXPECT_FALSE(isShown("zuoshang"));
+    EXPECT_FALSE(isShown(mainScreenPortrait));
     passDays(1);
-    EXPECT_TRUE(isShown("yingxiong1"));
-    EXPECT_FALSE(isShown("zuoshang"));
+    EXPECT_TRUE(isShown(heroPage));
+    EXPECT_FALSE(isShown(mainScreenPortrait));
 }
 
 }  // namespace

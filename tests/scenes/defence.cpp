@@ -12,91 +12,119 @@
 
 namespace {
 
-using Defence = Play;
+// The seal of the demons, which attack in six waves. The player claims the reward from the guard in the camp.
+struct Defence : Play {
+    // Components of the windows that the tests use
+    static constexpr auto dungeonsWindow = "Richangfuben";
+    static constexpr auto claimRewardButton = "fengmo_lingjiang_list/one_receive";
+    static constexpr auto commonRunButton = "fengmodafang/btn_pt";
+    static constexpr auto resultWindow = "fubentongguai";
+    static constexpr auto closeResultButton = "fubentongguai/btn_sell";
+    static constexpr auto killsLabel = "fubentongguai/lab_js";
+    static constexpr auto perfectRunView = "fubentongguai/view_wm";
+    static constexpr auto enterButton = "npc_huodong_fengmo/but_jinru";
+    static constexpr auto finishAtOnceButton = "npc_huodong_fengmo/oneFinish";
+    static constexpr auto claimFirstRewardButton = "npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive";
+    static constexpr auto startOrLeaveButton = "renwuyindao_fengmoda/but_shengji";
+    static constexpr auto buyPerfectRunButton = "renwuyindao_fengmoda/but_tg";
+    static constexpr auto fragmentsLabel = "renwuyindao_fengmoda/huodesuipian";
+    static constexpr auto waveLabel = "renwuyindao_fengmoda/lab_bs";
 
-TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
+    static constexpr int32_t sealGuard = 800500362, sealScene = MAP_FENGMO + 1;
+
+    void waitForFirstWave() {
+        until("the first wave comes", [&] { return text(waveLabel) == "波数 1/6"; });
+    }
+    void enterCamp(demo::Role& role) {
+        role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
+        waitForScene(MAP_CAMP);
+    }
+};
+
+TEST_F(Defence, DemonsComeInWavesAndThePlayerClaimsHisReward) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Bag>().give(210200120, 1, Came::Reward);
-    role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
-    waitForScene(MAP_CAMP);
-    Hooks::checkNpc(800500362);
-    waitFor("npc_huodong_fengmo/but_jinru");
+    constexpr int32_t demonCharm = 210200120;  // brings more demons
+    role.get<demo::Bag>().give(demonCharm, 1, Came::Reward);
+    enterCamp(role);
+    Hooks::checkNpc(sealGuard);
+    waitFor(enterButton);
     seconds(1);
     picture("defence");
-    tap("npc_huodong_fengmo/but_jinru");
-    waitForScene(20901);
-    tap("fengmodafang/btn_pt");  // they join in when it begins
-    tap("renwuyindao_fengmoda/but_shengji");
-    until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
+    tap(enterButton);
+    waitForScene(sealScene);
+    tap(commonRunButton);
+    tap(startOrLeaveButton);
+    waitForFirstWave();
     seconds(1);
-    EXPECT_EQ(text("renwuyindao_fengmoda/huodesuipian"), "碎片");
+    EXPECT_EQ(text(fragmentsLabel), "碎片");
     picture("defence_wave");
-    for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1)) killAll(role);
+    for (int i = 0; i < 80 && !isShown(resultWindow); ++i, seconds(1)) killAll(role);
     picture("defence_over");
-    EXPECT_EQ(text("fubentongguai/lab_js"), "31");
+    EXPECT_EQ(text(killsLabel), "31");
     role.send(defenceEnded, DefenceOver{.kills = 40, .exp = 12000});
     seconds(.2);
-    EXPECT_TRUE(isShown("fubentongguai/lab_js")) << "only who has paid for a perfect run is told so";
-    tap("fubentongguai/btn_sell");
+    EXPECT_TRUE(isShown(killsLabel)) << "the result of a perfect run is only for players who have paid for it";
+    tap(closeResultButton);
     waitForScene(MAP_CAMP);
-    open("Richangfuben");
+    open(dungeonsWindow);
     seconds(1);
-    EXPECT_TRUE(session<FubenDataControl>().find(MAP_FENGMO)->buynum) << "the reward still waits";
-    UIopenManager::closeDialog("Richangfuben");
-    Hooks::checkNpc(800500362);
-    waitFor("fengmo_lingjiang_list/one_receive");
+    EXPECT_TRUE(session<FubenDataControl>().find(MAP_FENGMO)->buynum) << "the reward hasn't been claimed yet";
+    UIopenManager::closeDialog(dungeonsWindow);
+    Hooks::checkNpc(sealGuard);
+    waitFor(claimRewardButton);
     seconds(1);
     picture("defence_reward");
-    tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
+    tap(claimFirstRewardButton);
 
-    role.get<demo::Bag>().give(1, 1000, Came::Reward);
-    tap("npc_huodong_fengmo/oneFinish");
-    confirm();  // who has held it once may pay to have it behind him
-    waitFor("fengmo_lingjiang_list/one_receive");
+    // After one successful run the player can pay for the next reward without fighting.
+    role.get<demo::Bag>().give(ingot, 1000, Came::Reward);
+    tap(finishAtOnceButton);
+    confirm();
+    waitFor(claimRewardButton);
 }
 
-TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {
+TEST_F(Defence, APlayerWhoLeavesEarlyGetsTheRewardForTheWavesBefore) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
-    waitForScene(MAP_CAMP);
+    enterCamp(role);
     auto begin = [&] {
-        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
-        waitForScene(MAP_FENGMO + 1);
-        tap("renwuyindao_fengmoda/but_shengji");
-        until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
+        askForDungeon(MAP_FENGMO);
+        waitForScene(sealScene);
+        tap(startOrLeaveButton);
+        waitForFirstWave();
     };
     begin();
     killAll(role);
     seconds(1);
-    tap("renwuyindao_fengmoda/but_shengji");
-    waitFor("xinxitishi");
+    tap(startOrLeaveButton);
+    waitFor(messageWindow);
     picture("defence_leave");
     confirm();
     waitForScene(MAP_CAMP);
-    Hooks::checkNpc(800500362);
-    waitFor("fengmo_lingjiang_list/one_receive");
+    Hooks::checkNpc(sealGuard);
+    waitFor(claimRewardButton);
     seconds(1);
-    tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
-    waitFor("npc_huodong_fengmo/but_jinru");
+    tap(claimFirstRewardButton);
+    waitFor(enterButton);
 
-    role.get<demo::Bag>().give(1, 1000);
+    // In the next run the player pays for a perfect result.
+    role.get<demo::Bag>().give(ingot, 1000);
     begin();
-    tap("renwuyindao_fengmoda/but_tg");
+    tap(buyPerfectRunButton);
     confirm();
-    waitFor("fubentongguai/view_wm");
+    waitFor(perfectRunView);
     seconds(.5);
     picture("defence_perfect");
-    EXPECT_FALSE(isShown("fubentongguai/lab_js"));
+    EXPECT_FALSE(isShown(killsLabel));
 }
 
-TEST_F(Defence, WhomTheMainLineHasSentMayOnlyLook) {
-    constexpr int32_t seal = 100000045;
+TEST_F(Defence, DuringTheMainTaskTheWavesBeginWithoutATap) {
+    constexpr int32_t firstTask = 100000001, sealTask = 100000045;
     demo::Role& role = enterGrown(30);
-    role.get<demo::Tasks>().giveUp(100000001);
-    role.get<demo::Tasks>().take(seal);
-    SendEvent(Events::s_jinrufuben, MAP_FENGMO);
-    waitForScene(MAP_FENGMO + 1);
-    until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
+    role.get<demo::Tasks>().giveUp(firstTask);
+    role.get<demo::Tasks>().take(sealTask);
+    askForDungeon(MAP_FENGMO);
+    waitForScene(sealScene);
+    waitForFirstWave();
 }
 
 }  // namespace

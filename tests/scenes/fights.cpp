@@ -56,42 +56,83 @@
 namespace {
 
 struct Fights : Play {
-    static constexpr int32_t goblin = 500910001;
+    // Components of the windows that the tests use
+    static constexpr auto strongerWindow = "bianqiang_tishi";
+    static constexpr auto closeStrongerButton = "bianqiang_tishi/but_tuichu";
+    static constexpr auto bossLifeBar = "boss_xuetiao/boss_liang";
+    static constexpr auto getWingsButton = "chibang/but_jihuo";
+    static constexpr auto comboTab = "jineng/btn_heji";
+    static constexpr auto arrangeTab = "jineng/btn_peiyan";
+    static constexpr auto booksTab = "jineng/btn_tupo";
+    static constexpr auto firstCombo = "jineng_heji/skill1";
+    static constexpr auto comboNameLabel = "jineng_heji/skill_name1";
+    static constexpr auto chooseThirdSkillButton = "jineng_shezhi/view3/btn_xuanze";
+    static constexpr auto readBookButton = "jineng_shuoming/btn_jinengshu";
+    static constexpr auto freeSkillSlot = "mobileSkill/mobileSkillitem/jia1";
+    static constexpr auto attackButton = "mobileSkill/skill_but";
+    static constexpr auto foldTasksButton = "renwuyindao/but_2";
+    static constexpr auto newSkillWindow = "xinjineng";
+    static constexpr auto comboShop = "xuanzeyingxiong_xiao";
+    static constexpr auto buyComboButton = "xuanzeyingxiong_xiao/btn_jh";
+    static constexpr auto secondComboButton = "xuanzeyingxiong_xiao/btn_zhan";
+    static constexpr auto comboBoughtImage = "xuanzeyingxiong_xiao/yigoumai";
 
+    static constexpr int32_t warrior = 1, mage = 2, taoist = 3;  // the classes
+    static constexpr Cell inWood{12, 14};                        // a free place in MAP_WOOD
+    static constexpr int32_t charge = 411000007, heal = 431000004, poison = 431000002, sweep = 411000003;  // skills
+    static constexpr int32_t poisoned = 14, changed = 31, weak = 52, stealth = 35;                         // states
+
+    // Enters the game with a new character of this class.
     void enterAs(int32_t faction, int32_t level = 1, const Value& parameters = {}) {
+        constexpr int32_t male = 1;
         auto& accounts = server->accounts;
-        demo::Role& role = accounts.createRole(accounts["test1"], {"云中剑", 1, faction});
+        demo::Role& role = accounts.createRole(accounts["test1"], {"云中剑", male, faction});
         role.record.lvl = level;
         enterGame("test1", parameters);
     }
+    // The herb lingzhi (灵芝), which grows in the village
+    static constexpr int32_t lingzhi = 509000001;
+    static constexpr Cell amongHerbs{28, 33};
+    static int64_t gatheredHerbs() { return count(table("grass")[lingzhi].i("item")); }
+    static void walkToHerb() {
+        SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    }
+    void enterAmongHerbs() {
+        goTo(MAP_VILLAGE, amongHerbs);
+        until("the client sees a herb", [] { return ThingUtil::getProBase(lingzhi); });
+    }
+
+    // The player's character in the scene, as the server has it.
     demo::Player& figure() { return role().get<demo::Player>(); }
+    // Moves the player into a scene, and waits until the client sees its monsters.
     void goTo(int32_t scene, Cell cell) {
         figure().travel(scene, cell);
         waitForScene(scene);
         until("monsters are there", [] { return FightConfig::getMonster(); });
     }
-    // Who stands right in front of the player, and nobody else.
+    // Removes all monsters near the player and puts a new one beside him, at the distance `away`. It doesn't move or
+    // attack for two seconds.
     demo::Monster& meet(int32_t cid = goblin, Cell away = {2, 0}) {
         demo::Scene& scene = *figure().scene;
         for (demo::Monster* other : scene.near<demo::Monster>(figure().cell(), 60)) scene.leave(*other);
         demo::Monster& monster = scene.spawn(cid, scene.openNear({figure().px + away.x, figure().py + away.y}));
         monster.busyUntil = server->now() + 2000;
-        until("it is seen", [&] { return ThingUtil::getAnimalById(monster.id); });
+        until("the client sees the monster", [&] { return ThingUtil::getAnimalById(monster.id); });
         seconds(.5);
         return monster;
     }
 
-    // Others around a monster, who strike at it.
+    // Another player who is shown beside a monster.
     struct Friend {
         UserEnters look;
-        Cell away;
-        int32_t skill = 0;
+        Cell away;          // the player's distance from the monster
+        int32_t skill = 0;  // with which the player attacks; 0 if he only stands there
     };
-    void bring(std::vector<Friend> friends, const demo::Monster& foe) {
-        for (Friend& one : friends) {
-            UserEnters& look = one.look;
-            look.px = static_cast<int16_t>(foe.px + one.away.x);
-            look.py = static_cast<int16_t>(foe.py + one.away.y);
+    void showFriends(std::vector<Friend> friends, const demo::Monster& foe) {
+        for (Friend& ally : friends) {
+            UserEnters& look = ally.look;
+            look.px = static_cast<int16_t>(foe.px + ally.away.x);
+            look.py = static_cast<int16_t>(foe.py + ally.away.y);
             look.lvl = 52;
             look.hp = look.maxhp = 100;
             look.spd = 250;
@@ -100,11 +141,13 @@ struct Fights : Play {
         }
         friends_ = std::move(friends);
     }
+    // Shows an attack of all friends on the monster.
     void strikeTogether(const demo::Monster& foe) {
         for (const auto& [look, away, skill] : friends_)
             if (skill)
                 role().send(somebodyStruck, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {foe.id}});
     }
+    // Shows a message of another player in the chat.
     void says(const UserEnters& speaker, const std::string& words) {
         Writer writer;
         writer(Spoken{speaker.faction, speaker.gender, speaker.nickname, words});
@@ -112,16 +155,18 @@ struct Fights : Play {
             Message{{wire::answerTo(sayToWorld), 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
         seconds(.2);
     }
-    // What only reminds him of something.
-    void hideChores(const Node3D& from) {
+    // Hides the red dots and other hints on the screen, for pictures that show the game to visitors.
+    void hideHints(const Node3D& from) {
         for (const auto& part : from.children()) {
-            bool isChore = part->name == "clip_tishi" || dynamic_cast<const MZhuTishi3DS*>(part.get()) ||
-                           dynamic_cast<const ZiDongZhanDou3DView*>(part.get());
-            isChore ? part->visible(false) : hideChores(*part);
+            bool isRedDot = part->name == "clip_tishi";
+            bool isHint =
+                dynamic_cast<const MZhuTishi3DS*>(part.get()) || dynamic_cast<const ZiDongZhanDou3DView*>(part.get());
+            if (isRedDot || isHint) part->visible(false);
+            else hideHints(*part);
         }
     }
-    void hideChores() {
-        hideChores(*UI3D::main().parent());
+    void hideHints() {
+        hideHints(*UI3D::main().parent());
         for (const char* part : {"zuoshang/view_mojin", "mobileSkill/btn_tisheng", "mobileSkill/zhanlitisheng",
                                  "mobileSkill/kxzfujinwanjia"})
             if (isShown(part)) the(part).visible(false);
@@ -130,13 +175,13 @@ struct Fights : Play {
     std::vector<Friend> friends_;
 };
 
-TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
-    enterAs(1);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, TwoTapsOnAMonsterStartAFightThatBringsTheNextLevel) {
+    enterAs(warrior);
+    goTo(MAP_WOOD, inWood);
     int64_t id = meet().id;
     role().record.exp = 90;
     tapMap(ThingUtil::getAnimalById(id)->pathPosition);
-    EXPECT_EQ(session<FightConfig>().selectID(), id) << "the first tap chooses";
+    EXPECT_EQ(session<FightConfig>().selectID(), id) << "the first tap selects the monster";
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(id)->pathPosition);
     for (int i = 0; i < 12; ++i) {
@@ -144,145 +189,149 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
         picture("fight_" + std::to_string(i));
     }
     until(
-        "it is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); }, 30);
+        "the monster is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); },
+        30);
     seconds(.2);
     picture("fight_won");
     EXPECT_EQ(role().record.lvl, 2);
     until(
-        "it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
-    EXPECT_NE(session<FightConfig>().selectID(), id) << "he may have gone on to the next one";
+        "the corpse is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
+    EXPECT_NE(session<FightConfig>().selectID(), id) << "automatic fighting may have selected the next monster";
 }
 
-TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
-    enterAs(1, 10);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, AnOrderToWalkDuringAnAttackIsCarriedOutAfterIt) {
+    enterAs(warrior, 10);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.hp = monster.maxhp = 100000;
-    session<HookDataControl>().startHook();
-    until("he strikes", [] { return session<FightControl>().isFighting(); });
+    startAutoFight();
+    until("the player attacks", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
-    fight().stophook();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
+    stopAutoFight();
+    walkTo(MAP_WOOD, goal);
     until(
-        "he is there", [&] { return avatar().pathPosition == goal; }, 15);
+        "the player has arrived", [&] { return avatar().pathPosition == goal; }, 15);
 
-    // Who flies fights on where he lands, and who is put elsewhere doesn't run back.
-    auto strikes = [&] {
+    auto fightAtMonster = [&] {
         figure().scene->place(figure(), {monster.px - 1, monster.py});
-        until("he is back", [&] { return avatar().pathPosition == figure().cell(); });
-        session<HookDataControl>().startHook();
-        until("he strikes", [] { return fight().isFighting(); });
+        until("the player is beside the monster", [&] { return avatar().pathPosition == figure().cell(); });
+        startAutoFight();
+        until("the player attacks", [] { return fight().isFighting(); });
     };
-    strikes();
+    // When the player flies to another place, automatic fighting starts again there.
+    fightAtMonster();
     Prompts::Fly(*RouteTarget{.scene = MAP_WOOD, .thing = goblin}.route());
-    until("he has landed", [] { return !fight().isHook(); });
-    until("he fights there", [] { return fight().isHook(); });
-    strikes();
+    until("the player has landed", [] { return !isAutoFighting(); });
+    until("the player fights there", [] { return isAutoFighting(); });
+
+    // When the server moves the player to another place, he doesn't run back to the monster.
+    fightAtMonster();
     figure().scene->place(figure(), goal);
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, goal);
 }
 
-TEST_F(Fights, LootThatIsWantedDuringABlowIsFetchedBehindIt) {
-    constexpr int32_t potion = 210200001;
-    enterAs(1, 10);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, LootThatIsTappedDuringAnAttackIsPickedUpAfterIt) {
+    enterAs(warrior, 10);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.hp = 1;
     int64_t before = count(potion);
     avatar().moveToObject(ThingUtil::getThingById(monster.id)->key, Player::ACTION_KILL);
-    until("it falls", [&] { return monster.hp <= 0; });
+    until("the monster is dead", [&] { return monster.hp <= 0; });
     demo::dropItems(*figure().scene, {figure().px - 3, figure().py}, {demo::dropped(potion)}, role().record.id);
     auto loot = [] {
-        auto all = ThingUtil::getThingsByKind(AnKind::TOOL);
-        auto found = std::ranges::find(all, int32_t{potion}, [](Thing* item) { return item->data().cid; });
-        return found == all.end() ? nullptr : *found;
+        auto items = ThingUtil::getThingsByKind(AnKind::TOOL);
+        auto found = std::ranges::find(items, int32_t{potion}, [](Thing* item) { return item->data().cid; });
+        return found == items.end() ? nullptr : *found;
     };
     until("there is loot", loot);
     ASSERT_TRUE(fight().isFighting());
     avatar().clickThing(*loot());
     until(
-        "he has it", [&] { return count(potion) == before + 1; }, 5);
+        "the player has the potion", [&] { return count(potion) == before + 1; }, 5);
 }
 
-TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
-    enterAs(1, 16);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, ASkillThatIsChosenDuringAnAttackIsUsedAfterItOnADistantTarget) {
+    enterAs(warrior, 16);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.hp = monster.maxhp = 100000;
     const SkillStore::Skill skill = session<SkillStore>().getSkillvo(SkillConst::BANYUE);
-    until("he knows how", [&] { return skill->lvl > 0; });
+    until("the player has the skill", [&] { return skill->lvl > 0; });
     demo::Monster& other = figure().scene->spawn(goblin, figure().scene->openNear({figure().px, figure().py + 12}));
     other.busyUntil = server->now() + 60000;
-    until("it is seen", [&] { return ThingUtil::getAnimalById(other.id); });
+    until("the client sees the monster", [&] { return ThingUtil::getAnimalById(other.id); });
     avatar().moveToObject(ThingUtil::getThingById(monster.id)->key, Player::ACTION_KILL);
-    until("he strikes", [] { return fight().isFighting(); });
+    until("the player attacks", [] { return fight().isFighting(); });
     session<FightConfig>().selectID(other.id);
     session<FightControl>().setAttackSkill(*skill);
-    until("the blow is over", [] { return !fight().isFighting(); });
-    role().send(skillRose, int32_t{SkillConst::CISHA}, 5);  // what he has practised with the blow comes late
-    until("he strikes there", [] { return fight().isFighting(); });
+    until("the attack is over", [] { return !fight().isFighting(); });
+    role().send(skillRose, int32_t{SkillConst::CISHA}, 5);  // news of another skill must not cancel the order
+    until("the player attacks the other monster", [] { return fight().isFighting(); });
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
 
-TEST_F(Fights, WhomHeHasTalkedToIsNoFoe) {
-    enterAs(1);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, ASelectedNpcIsntAttacked) {
+    enterAs(warrior);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     session<FightConfig>().selectID(ThingUtil::getThingsByKind(AnKind::NPC).at(0)->key.id);
     session<FightControl>().attack();
     until(
-        "he strikes the monster", [&] { return monster.hp < monster.maxhp; }, 5);
+        "the player attacks the monster", [&] { return monster.hp < monster.maxhp; }, 5);
 }
 
-// Several strike him, and nobody waits for the others.
-TEST_F(Fights, ABossWhoIsStruckWithoutPauseShowsWhatHeHasLost) {
-    enterAs(1, 16);
-    goTo(MAP_WOOD, {12, 14});
-    demo::Monster& boss = meet(500910003);
+// Several players attack the boss at the same time, so that its life changes every tenth of a second.
+TEST_F(Fights, TheLifeBarOfABossFollowsQuickAttacks) {
+    enterAs(warrior, 16);
+    goTo(MAP_WOOD, inWood);
+    demo::Monster& boss = meet(minotaur);
     session<FightConfig>().selectID(boss.id);
     for (int blow = 0; blow < 30; ++blow) {
         demo::hurt(boss, boss.maxhp / 50, demo::Hurt::Plain, figure());
         seconds(.1);
     }
-    EXPECT_NEAR(the<ProgressBar>("boss_xuetiao/boss_liang").value(), .4, .15);
+    EXPECT_NEAR(the<ProgressBar>(bossLifeBar).value(), .4, .15);
 }
 
-TEST_F(Fights, WhoHealsDuringABlowHealsHimself) {
-    enterAs(3, 16);
-    goTo(MAP_WOOD, {12, 14});
+// The selected target is a monster, which can't be healed.
+TEST_F(Fights, AHealingSpellAfterAnAttackHealsThePlayer) {
+    enterAs(taoist, 16);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.hp = monster.maxhp = 100000;
-    constexpr int32_t heal = 431000004;
     const SkillStore::Skill skill = session<SkillStore>().getSkillvo(heal);
-    until("he knows how", [&] { return skill->lvl > 0; });
+    until("the player has the spell", [&] { return skill->lvl > 0; });
     session<FightConfig>().selectID(monster.id);
     session<FightControl>().attack();
-    until("he strikes", [] { return fight().isFighting(); });
+    until("the player attacks", [] { return fight().isFighting(); });
     session<FightControl>().setAttackSkill(*skill);
-    until("he heals", [] { return session<CoolManager>().isCool(heal); });
+    until("the player has cast the spell", [] { return session<CoolManager>().isCool(heal); });
     EXPECT_FALSE(isToldOf("不能攻击该目标"));
 }
 
-TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
-    enterAs(2, 12);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, RefusedAttacksArentRepeatedFasterThanUsual) {
+    enterAs(mage, 12);
+    goTo(MAP_WOOD, inWood);
     meet();
     server->refused[beginBlow] = -1373;
-    session<HookDataControl>().startHook();
-    int blows = 0;
-    for (double last = avatar().attack.startedAt, i = 0; i < 300; ++i, frames()) {
-        if (avatar().attack.startedAt != last) ++blows;
+    startAutoFight();
+    int attacks = 0;
+    double last = avatar().attack.startedAt;
+    for (int frame = 0; frame < 300; ++frame) {
+        if (avatar().attack.startedAt != last) ++attacks;
         last = avatar().attack.startedAt;
+        frames();
     }
-    EXPECT_GE(blows, 2);
-    EXPECT_LE(blows, 6);
+    EXPECT_GE(attacks, 2);
+    EXPECT_LE(attacks, 6);
 }
 
-// Some servers take the fallen away at once, or leave them there for long.
-TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
-    enterAs(2);  // later he shields himself in between
-    goTo(MAP_WOOD, {12, 14});
+// Some servers remove a dead monster at once, others leave its corpse in the scene for a long time.
+TEST_F(Fights, MonstersThatAreGoneOrDeadArentAttacked) {
+    enterAs(mage);
+    goTo(MAP_WOOD, inWood);
     int64_t gone = meet().id;
     double last = avatar().attack.startedAt = CacheTimer::time;
     fight().sendAttack(ThingUtil::getAnimalById(gone)->key);
@@ -291,39 +340,45 @@ TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
     EXPECT_EQ(avatar().attack.startedAt, last);
 
     demo::Monster& foe = meet();
+    constexpr int32_t corpse = 7001;  // a monster without life
     role().send(monsterCame,
-                MonsterEnters{.id = 7001, .cid = 500910003, .maxhp = 600, .px = figure().px, .py = figure().py});
-    until("a corpse lies there", [] { return ThingUtil::getAnimalById(7001); });
-    session<FightConfig>().selectID(7001);
+                MonsterEnters{.id = corpse, .cid = minotaur, .maxhp = 600, .px = figure().px, .py = figure().py});
+    until("the client sees the corpse", [] { return ThingUtil::getAnimalById(corpse); });
+    session<FightConfig>().selectID(corpse);
     session<FightControl>().attack();
-    until("he strikes at who lives", [&] { return foe.hp < foe.maxhp; });
+    until("the player attacks the living monster", [&] { return foe.hp < foe.maxhp; });
 }
 
-TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
-    enterAs(3);
+TEST_F(Fights, ANewSkillCanBeUsedAndHasToCoolDown) {
+    enterAs(taoist);
     role().record.lvl = 5;
     role().get<demo::Skills>().learnByLevel();
-    goTo(MAP_WOOD, {12, 14});
-    demo::Monster& monster = meet(500910003);
+    goTo(MAP_WOOD, inWood);
+    demo::Monster& monster = meet(minotaur);
     auto& store = session<SkillStore>();
-    constexpr int32_t skill = 431000002;
-    until("his skills are there", [&] { return store.isLearned(skill); });
-    waitFor("xinjineng");
-    EXPECT_TRUE(has(store.getHotKey(), skill)) << "he may leave before he has seen its picture";
-    open("beibao");
-    EXPECT_FALSE(isShown("xinjineng"));
-    UIopenManager::closeDialog("beibao");
-    waitFor("xinjineng");  // he hadn't read it yet
+
+    // The new skill is on the bar at once. Its notice waits while a window is open.
+    constexpr int32_t skill = poison;
+    until("the player has the skill", [&] { return store.isLearned(skill); });
+    waitFor(newSkillWindow);
+    EXPECT_TRUE(has(store.getHotKey(), skill));
+    open(bagWindow);
+    EXPECT_FALSE(isShown(newSkillWindow));
+    UIopenManager::closeDialog(bagWindow);
+    waitFor(newSkillWindow);
     seconds(.3);
     picture("skill_learned");
     seconds(6);
     picture("skill_bar");
     role().send(skillRose, skill, int32_t{1});
     seconds(.5);
-    EXPECT_FALSE(isShown("xinjineng")) << "he has only practised it";
+    EXPECT_FALSE(isShown(newSkillWindow)) << "a higher level of the skill isn't a new skill";
+
+    // The player uses the skill on a monster. It poisons the monster, which loses more life afterwards.
     session<FightConfig>().selectID(monster.id);
     avatar().moveTo(monster.cell());
-    until("he stands before it", [&] { return MapUtil::canReach(avatar().pathPosition, monster.cell(), 1); });
+    until("the player stands beside the monster",
+          [&] { return MapUtil::canReach(avatar().pathPosition, monster.cell(), 1); });
     seconds(.5);
     int64_t before = monster.hp;
     session<FightControl>().setAttackSkill(*store.getSkillvo(skill));
@@ -332,152 +387,166 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
         picture("skill_" + std::to_string(i));
     }
     until(
-        "it hurts", [&] { return monster.hp < before; }, 3);
+        "the skill has hurt the monster", [&] { return monster.hp < before; }, 3);
+    constexpr int32_t mustCoolDown = -1354;
     EXPECT_TRUE(session<CoolManager>().isCool(skill));
-    EXPECT_EQ(session<FightControl>().canuseSkill(skill), -1354);
+    EXPECT_EQ(session<FightControl>().canuseSkill(skill), mustCoolDown);
     picture("skill_cooling");
     until(
-        "it is poisoned", [&] { return session<StateMap>().hasState(monster.id, 14); }, 2);
+        "the monster is poisoned", [&] { return session<StateMap>().hasState(monster.id, poisoned); }, 2);
     before = monster.hp;
     until(
-        "poison hurts as well", [&] { return monster.hp < before; }, 2);
+        "the poison hurts the monster", [&] { return monster.hp < before; }, 2);
     until(
-        "it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
+        "the skill can be used again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
 }
 
-TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
-    enterAs(2, 40);
+TEST_F(Fights, AScriptCanAttackAndPutSkillsOnTheBar) {
+    enterAs(mage, 40);
     role().get<demo::Skills>().learnByLevel();
-    goTo(MAP_WOOD, {12, 14});
-    until("he can cast", [] { return session<FightControl>().BaseID == SkillConst::LEIDIAN; });
+    goTo(MAP_WOOD, inWood);
+    until("the player attacks with lightning", [] { return session<FightControl>().BaseID == SkillConst::LEIDIAN; });
     demo::Monster& monster = meet();
-    int64_t before = monster.hp = 100000;  // one blow isn't enough
+    constexpr int64_t life = 100000;
+    monster.hp = life;
     Script::execute("FightConfig.selectID = " + std::to_string(monster.id) + R"(;
         if (SkillUtil.tMonseter(SkillUtil.getType(FightControl.BaseID))) FightControl.useSkill(FightControl.BaseID);)");
     until(
-        "it hurts", [&] { return monster.hp < before; }, 5);
+        "the monster is hurt", [&] { return monster.hp < life; }, 5);
     EXPECT_EQ(Script::eval("FightControl.canAttack(FightControl.target)").text(), "true");
+
+    // A script can protect a kind of monster from the player.
     Script::execute("GlobalVar.shouweiBoss = FightControl.target.anData.cid;");
     EXPECT_EQ(Script::eval("FightControl.canAttack(FightControl.target)").text(), "false");
     Script::execute("GlobalVar.shouweiBoss = 0;");
-    Cell at = monster.cell();
-    Script::execute("var hit = [7]; FightConfig.getCanattanimal({x: " + std::to_string(at.x) +
-                    ", y: " + std::to_string(at.y) + "}, FightControl.currSkill, hit, 2);");
+
+    // getCanattanimal adds the monsters around a cell to a list.
+    Cell cell = monster.cell();
+    Script::execute("var hit = [7]; FightConfig.getCanattanimal({x: " + std::to_string(cell.x) +
+                    ", y: " + std::to_string(cell.y) + "}, FightControl.currSkill, hit, 2);");
     EXPECT_EQ(Script::eval("hit").text(), "7," + std::to_string(monster.id));
+
+    // pointSkillid is the skill that the next tap on the ground uses.
     Script::execute("FightControl.pointSkillid = SkillConst.HUOQIANG;");
-    EXPECT_EQ(Script::eval("FightControl.pointSkillid").whole(), SkillConst::HUOQIANG) << "for the next finger";
+    EXPECT_EQ(Script::eval("FightControl.pointSkillid").whole(), SkillConst::HUOQIANG);
     Script::execute("FightControl.pointSkillid = 0;");
     EXPECT_FALSE(session<FightControl>().pointSkillid());
-    const std::string free = "mobileSkill/mobileSkillitem/jia1";
-    EXPECT_TRUE(isShown(free));
+
+    // Scripts put skills and items on the bar.
+    EXPECT_TRUE(isShown(freeSkillSlot));
     Script::execute("for (var place = 1; place <= 4; place++) SendEvent('add_hotkey', place, SkillConst.LEIDIAN);");
-    EXPECT_FALSE(isShown(free)) << "he has laid something on the bar";
+    EXPECT_FALSE(isShown(freeSkillSlot));
     constexpr int32_t scroll = 210200010;
     int64_t scrolls = heldOf(scroll);
     Script::execute("SendEvent('add_hotkey', 4, " + std::to_string(scroll) + ");");
-    tap(free);  // it has no icon there
+    tap(freeSkillSlot);  // the scroll is in this slot, but has no icon
     until("the scroll is read", [&] { return heldOf(scroll) == scrolls - 1; });
 }
 
-// A package has skills of its own: it says whom they hit, and the server what comes of it.
-TEST_F(Fights, AScriptHasItsOwnBlows) {
-    enterAs(1, 40);
+// A package can have its own skills. Its script tells the server whom the skill hits.
+TEST_F(Fights, AScriptCanMakeItsOwnAttacks) {
+    enterAs(warrior, 40);
     role().get<demo::Skills>().learnByLevel();
-    goTo(MAP_WOOD, {12, 14});
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet(goblin, {1, 0});
-    int64_t before = monster.hp = 100000;
+    constexpr int64_t life = 100000;
+    monster.hp = life;
     Script::execute("GlobalVar.player.userBuffSkill(SkillConst.LIEHUO);");
     until(
-        "his blade burns", [] { return session<FightControl>().stateId == SkillConst::OfLIEHUO; }, 2);
+        "the player's blade burns", [] { return session<FightControl>().stateId == SkillConst::OfLIEHUO; }, 2);
     Script::execute(R"(
         var own = GlobalVar.player; var foe = ThingUtil.getMonster("all"); var blow = new ThingAttackVO();
         blow.skillId = SkillConst.BASIC_SKILL; blow.attackId = own.otherId; blow.dir = own.Dir;
         blow.selfPostion = own.CurrPoint; blow.targetPoint = foe.CurrPoint; blow.targets = [foe.otherId];
         own.startAttack(blow); FightPlay.playAttack(blow);)");
     until(
-        "it hurts", [&] { return monster.hp < before; }, 2);
+        "the monster is hurt", [&] { return monster.hp < life; }, 2);
 }
 
-TEST_F(Fights, WhoLightsHisBladeStaysWhereHeIs) {
-    enterAs(1, 5);
+// The skill makes the next attack stronger. The player hasn't selected a monster, so he stays where he is.
+TEST_F(Fights, MakingTheBladeBurnDoesntStartAFight) {
+    enterAs(warrior, 5);
     role().get<demo::Skills>().learnByLevel();
-    goTo(MAP_WOOD, {12, 14});
+    goTo(MAP_WOOD, inWood);
     meet();
-    FuzhuDatacontrol::arr.resize(FuzhuDatacontrol::firstSkill);  // he won't do it by himself
+    FuzhuDatacontrol::arr.resize(FuzhuDatacontrol::firstSkill);  // the client doesn't use skills automatically
     auto& fight = session<FightControl>();
     constexpr int32_t skill = SkillConst::LIEHUO;
     until(
-        "he can", [&] { return fight.canuseSkill(skill) == 1 && !fight.stateId; }, 20);
+        "the skill can be used", [&] { return fight.canuseSkill(skill) == 1 && !fight.stateId; }, 20);
     Cell before = avatar().pathPosition;
     fight.setAttackSkill(*session<SkillStore>().getSkillvo(skill));
     until(
-        "his blade burns", [&] { return fight.stateId == SkillConst::OfLIEHUO; }, 2);
-    EXPECT_EQ(avatar().pathPosition, before) << "there is somebody to strike, but he hasn't said whom";
+        "the player's blade burns", [&] { return fight.stateId == SkillConst::OfLIEHUO; }, 2);
+    EXPECT_EQ(avatar().pathPosition, before);
 }
 
-TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
-    enterAs(2);
-    goTo(MAP_WOOD, {12, 14});
-    demo::Monster& monster = meet(500910003);
+TEST_F(Fights, ADeadPlayerIsRevivedInTheVillage) {
+    enterAs(mage);
+    goTo(MAP_WOOD, inWood);
+    demo::Monster& monster = meet(minotaur);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition, 8);
-    EXPECT_TRUE(fight().isHook()) << "who taps on and on fights on";
-    until("they fight", [&] { return monster.foe; });
-    demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);  // at once, or he drinks something
-    waitFor("fuhuo");
+    EXPECT_TRUE(isAutoFighting()) << "many taps start automatic fighting";
+    until("the monster fights the player", [&] { return monster.foe; });
+    demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
+    waitFor(reviveWindow);
     seconds(1);
     picture("died");
     press(Key::Escape);
     seconds(.5);
-    EXPECT_TRUE(isShown("fuhuo")) << "nothing else revives him";
+    EXPECT_TRUE(isShown(reviveWindow)) << "the window can't be closed";
+
+    // The player is still dead after a new login.
     enterGame();
-    waitFor("fuhuo");
-    tap("fuhuo/but_1");
+    waitFor(reviveWindow);
+    tap(reviveButton);
     waitForScene(MAP_VILLAGE);
-    waitForEnd("fuhuo");
+    waitForEnd(reviveWindow);
     EXPECT_GT(myself().hp, 1);
     seconds(1);
     picture("revived");
-    EXPECT_TRUE(isShown("bianqiang_tishi")) << "ways to do better next time";
-    tap("bianqiang_tishi/but_tuichu");
+    EXPECT_TRUE(isShown(strongerWindow)) << "a window shows how the player becomes stronger";
+    tap(closeStrongerButton);
     seconds(.5);
     avatar().moveTo({avatar().pathPosition.x + 3, avatar().pathPosition.y});
     seconds(2);
     EXPECT_EQ(figure().cell(), avatar().pathPosition);
 }
 
-TEST_F(Fights, WhoFallsInABattleGoesOnForNothing) {
-    enterAs(2, 60);
+TEST_F(Fights, InABattleTheRevivalIsFreeAndTheFightGoesOn) {
+    enterAs(mage, 60);
     goTo(MAP_SHALU_MIN, {20, 20});
-    role().record.resvenum = -1000;  // elsewhere it would cost more than he has
+    constexpr int32_t revivals = -1000;  // outside of battles the next revival would be too expensive for the player
+    role().record.resvenum = revivals;
     demo::Monster& monster = meet();
-    seconds(11);  // nobody falls before it has begun
-    session<HookDataControl>().startHook();
+    seconds(11);  // until the battle begins
+    startAutoFight();
     demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
-    waitFor("fuhuo");
+    waitFor(reviveWindow);
     until(
-        "he lives again", [] { return myself().hp > 1; }, 8);
+        "the player lives again", [] { return myself().hp > 1; }, 8);
     EXPECT_EQ(MapUtil::here(), MAP_SHALU_MIN);
     seconds(.5);
-    EXPECT_EQ(myself().resvenum, -1000);
-    EXPECT_TRUE(fight().isHook()) << "he goes on as he began";
+    EXPECT_EQ(myself().resvenum, revivals);
+    EXPECT_TRUE(isAutoFighting()) << "automatic fighting goes on";
 }
 
-// What he picks up on the way to them lies among others.
-TEST_F(Fights, WhomHeHuntsHeFindsAgainBehindWhateverComesBetween) {
+// The player hunts mages. The loot that he picks up on the way lies among archers, whom he must not attack.
+TEST_F(Fights, HuntingAKindOfMonsterGoesOnAfterPickingUpLoot) {
     constexpr int32_t archer = 500910031, mage = 500910032, wastes = 10130;
-    enterAs(1, 40);
+    enterAs(warrior, 40);
     const Value& homes = table("scene")[wastes]["monster"];
     goTo(wastes, {homes[archer].i("posX"), homes[archer].i("posY")});
-    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
-    until("there is loot", [] { return session<HookDataControl>().nextDrop(); });
+    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(potion)}, role().record.id);
+    until("the client sees the loot", [] { return session<HookDataControl>().nextDrop(); });
     fight().hunt(mage);
-    fight().startHook();
+    startAutoFight();
     seconds(1);
-    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
+    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(potion)}, role().record.id);
     until(
-        "he strikes a mage",
+        "the player attacks a mage",
         [] {
             const Thing* foe = session<FightConfig>().selected();
             EXPECT_TRUE(!foe || foe->data().cid != archer);
@@ -486,85 +555,90 @@ TEST_F(Fights, WhomHeHuntsHeFindsAgainBehindWhateverComesBetween) {
         30);
 }
 
-TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
-    enterAs(1, 16);
-    goTo(MAP_WOOD, {12, 14});
-    demo::Monster& monster = meet(500910003);
-    constexpr int32_t charge = 411000007;
-    until("he knows how", [] { return session<SkillStore>().isLearned(charge); });
-    Cell from = avatar().pathPosition, his = monster.cell();
-    session<FightControl>().aimedDir = 3;
+TEST_F(Fights, AChargePushesTheMonsterAway) {
+    enterAs(warrior, 16);
+    goTo(MAP_WOOD, inWood);
+    demo::Monster& monster = meet(minotaur);
+    until("the player has the skill", [] { return session<SkillStore>().isLearned(charge); });
+    Cell playerBefore = avatar().pathPosition, monsterBefore = monster.cell();
+    session<FightControl>().aimedDir = AnConst::RIGHT;
     session<FightControl>().setAttackSkill(*session<SkillStore>().getSkillvo(charge));
     for (int i = 0; i < 8; ++i) {
         seconds(.1);
         picture("charge_" + std::to_string(i));
     }
     seconds(1);
-    EXPECT_GT(monster.px, his.x);
-    EXPECT_GT(avatar().pathPosition.x, from.x);
+    EXPECT_GT(monster.px, monsterBefore.x);
+    EXPECT_GT(avatar().pathPosition.x, playerBefore.x);
     EXPECT_EQ(avatar().pathPosition, figure().cell());
 }
 
-TEST_F(Fights, AChargeGoesFromWhereHeStandsToWhereTheFingerPoints) {
-    enterAs(1, 16);
-    goTo(MAP_WOOD, {12, 14});
-    meet(goblin, {7, 0});  // he doesn't go there first
-    constexpr int32_t charge = 411000007;
-    until("he knows how", [] { return session<SkillStore>().isLearned(charge); });
+TEST_F(Fights, AChargeGoesInTheDirectionInWhichItsButtonIsDragged) {
+    enterAs(warrior, 16);
+    goTo(MAP_WOOD, inWood);
+    meet(goblin, {7, 0});  // the player must not walk to the monster before the charge
+    until("the player has the skill", [] { return session<SkillStore>().isLearned(charge); });
     session<SkillStore>().setCurrFunHotKey(1, charge);
     seconds(1);
-    Cell from = avatar().pathPosition;
-    auto finger = [this](Input::Kind kind, double left) {
+    Cell before = avatar().pathPosition;
+    // Moves the finger on the button of the skill, to this distance left of its middle.
+    auto touchSkill = [this](Input::Kind kind, double left) {
         constexpr double middle = 40;
         UIPoint place = getBtnPoint(0);
         touch(kind, {(place.x + middle - left) * StageObj::scaleX, (place.y + middle) * StageObj::scaleY});
     };
-    finger(Input::Press, 0);
-    finger(Input::Move, 30);
+    touchSkill(Input::Press, 0);
+    touchSkill(Input::Move, 30);
     seconds(.3);
     picture("charge_aimed");
-    finger(Input::Release, 30);
+    touchSkill(Input::Release, 30);
     seconds(1.5);
-    EXPECT_EQ(avatar().pathPosition, (Cell{from.x - 4, from.y}));
+    EXPECT_EQ(avatar().pathPosition, (Cell{before.x - 4, before.y}));
 
-    seconds(6);  // it cools down
-    from = avatar().pathPosition;
-    UIBase3D& button = the("mobileSkill/skill_but");
+    // A finger that begins on the attack button selects a target. It doesn't start the charge when it ends on its
+    // button.
+    seconds(6);  // the skill cools down
+    before = avatar().pathPosition;
+    UIBase3D& button = the(attackButton);
     touch(Input::Press, button.devicePlace(button.width() / 2, button.height() / 2));
-    finger(Input::Move, 0);
-    finger(Input::Release, 0);
+    touchSkill(Input::Move, 0);
+    touchSkill(Input::Release, 0);
     seconds(1.5);
-    EXPECT_EQ(avatar().pathPosition, from) << "a swipe that chooses somebody ends over it";
+    EXPECT_EQ(avatar().pathPosition, before);
 }
 
-TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
-    enterAs(2, 12);
-    goTo(MAP_WOOD, {12, 14});
-    session<HookDataControl>().startHook();
+TEST_F(Fights, AutomaticFightingGoesFromOneMonsterToTheNext) {
+    enterAs(mage, 12);
+    goTo(MAP_WOOD, inWood);
+    startAutoFight();
     until(
-        "two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
+        "the player has killed several goblins", [&] { return role().record.exp > 60; }, 60);
     picture("auto_battle");
-    fight().stophook();
+    stopAutoFight();
     seconds(2);
     EXPECT_FALSE(avatar().isMoving());
 }
 
-TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
+// The README shows pictures of this fight, with other players beside the dragon.
+TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
     constexpr int32_t ridge = 10150, ancient = 500960084;
     auto& accounts = server->accounts;
-    accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
+    accounts.createRole(accounts["test1"], {"云中剑", 1, warrior});
     auto& record = enterGrown(52).record;
     record.vip = 5;
     record.exp = 170000;
     enterGame("test1", Value::object({{"phone", 1}}));
     makeGuild(role());
+
+    // The player has wings, all skills on his bar, and his heroes with him.
+    constexpr int32_t firstTask = 100000001, laterTask = 100000044;
     auto& tasks = role().get<demo::Tasks>();
-    tasks.giveUp(100000001);
-    tasks.take(100000044);  // the first one has a guide, which hides the fight
-    open("chibang");
-    tap("chibang/but_jihuo");
+    tasks.giveUp(firstTask);  // the guide of the first task would hide the fight
+    tasks.take(laterTask);
+    open(wingsWindow);
+    tap(getWingsButton);
     seconds(1);
-    UIopenManager::closeDialog("chibang");
+    UIopenManager::closeDialog(wingsWindow);
     auto& skills = session<SkillStore>();
     for (const auto& skill : role().get<demo::Skills>().list())
         if (int32_t place = skills.AddSkillHotkey(skill.id); place >= 0) skills.setCurrFunHotKey(place + 1, skill.id);
@@ -572,27 +646,28 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     heroes.joined = true;
     heroes.call();
     SendEvent(Events::HERO_INFO);
-    Engine3D::isSoftware = false;  // the README shows these pictures: with all effects, and shadows
-    for (const char* window : {"chibang", "worldmap", "juese"}) {
+
+    Engine3D::isSoftware = false;  // draws all effects and shadows
+    for (const char* window : {wingsWindow, "worldmap", characterWindow}) {
         open(window);
         seconds(2);
-        hideChores();
+        hideHints();
         picture(std::string("readme_") + window);
         UIopenManager::closeDialog(window);
     }
     goTo(ridge, {30, 28});
-    seconds(3);  // until his new strength has been told
-    tap("renwuyindao/but_2");
+    seconds(3);  // until the messages about the new strength are gone
+    tap(foldTasksButton);
     demo::Monster& dragon = meet(ancient, {-3, 2});
-    dragon.busyUntil = server->now() + 4000;  // it stays where it hides nobody
-    const UserEnters mage{.id = 701,
-                          .faction = 2,
-                          .nickname = "苏小雨",
-                          .gender = 2,
-                          .clothes = 102200051,
-                          .wings = 103201404,
-                          .dir = AnConst::LEFT,
-                          .familyName = "青云阁"},
+    dragon.busyUntil = server->now() + 4000;  // it stays where it hides no player
+    const UserEnters sorceress{.id = 701,
+                               .faction = 2,
+                               .nickname = "苏小雨",
+                               .gender = 2,
+                               .clothes = 102200051,
+                               .wings = 103201404,
+                               .dir = AnConst::LEFT,
+                               .familyName = "青云阁"},
         rider{.id = 702,
               .faction = 1,
               .nickname = "风清扬",
@@ -610,16 +685,19 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
                   .wings = 103201402,
                   .dir = AnConst::RIGHT,
                   .familyName = "逍遥阁"};
-    bring({{mage, {4, 1}, SkillConst::LEIDIAN}, {rider, {6, -1}}, {swordsman, {-2, 0}, SkillConst::BANYUE}}, dragon);
+    showFriends({{sorceress, {4, 1}, SkillConst::LEIDIAN}, {rider, {6, -1}}, {swordsman, {-2, 0}, SkillConst::BANYUE}},
+                dragon);
     says(rider, "霜龙岭的龙王出来了，快来！");
-    says(mage, "云中剑，撑住！我们青云阁马上就到/05");
+    says(sorceress, "云中剑，撑住！我们青云阁马上就到/05");
+
+    // All attack at the same time when the picture is taken.
     FuzhuDatacontrol::show(FuzhuDatacontrol::companions, false);
-    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;  // all strike together
-    session<HookDataControl>().startHook();
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;
+    startAutoFight();
     seconds(1.3);
     strikeTogether(dragon);
     seconds(.52);
-    hideChores();
+    hideHints();
     picture("dragon_fight");
     FuzhuDatacontrol::show(FuzhuDatacontrol::companions, true);
     until(
@@ -627,213 +705,221 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     EXPECT_GT(figure().hp, 0);
 }
 
-TEST_F(Fights, WhoIsSentAwayTakesAlongWhatLiesAbout) {
-    enterAs(1, 10);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, LootIsPickedUpBeforeThePlayerWalksAway) {
+    enterAs(warrior, 10);
+    goTo(MAP_WOOD, inWood);
     figure().scene->leave(meet());
-    constexpr int32_t potion = 210200001;
+
     int64_t before = count(potion);
     demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(potion)}, role().record.id);
-    until("it has fallen", [] { return session<ThingPickControl>().getPickdata(); });
+    until("the client sees the potion", [] { return session<ThingPickControl>().getPickdata(); });
     Cell goal{6, 20};
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
+    walkTo(MAP_WOOD, goal);
     until(
-        "he is there", [&] { return avatar().pathPosition == goal; }, 15);
+        "the player has arrived", [&] { return avatar().pathPosition == goal; }, 15);
     EXPECT_EQ(count(potion), before + 1);
 }
 
-TEST_F(Fights, AFullBagStillTakesWhatGoesOnAPile) {
-    constexpr int32_t potion = 210200001, iron = 210200130, ring = 104000003;
-    enterAs(1, 10);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, AFullBagStillTakesAnItemThatItAlreadyContains) {
+    constexpr int32_t ore = 210200130, ring = 104000003;
+    enterAs(warrior, 10);
+    goTo(MAP_WOOD, inWood);
     figure().scene->leave(meet());
     auto& bag = role().get<demo::Bag>();
     bag.give(potion, 1);
     while (bag.hasRoom()) bag.give(ring, 1);
-    until("he knows that it is full", [] { return session<ItemDataManager>().IsBagfall(); });
+    until("the client knows that the bag is full", [] { return session<ItemDataManager>().IsBagfall(); });
     int64_t before = count(potion);
-    demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(iron), demo::dropped(potion)}, role().record.id);
-    until("it has fallen", [] { return session<ThingPickControl>().getPickdata(); });
+    demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(ore), demo::dropped(potion)}, role().record.id);
+    until("the client sees the items", [] { return session<ThingPickControl>().getPickdata(); });
     session<HookDataControl>().startPick();
     until(
-        "he has it", [&] { return count(potion) == before + 1; }, 10);
-    EXPECT_FALSE(session<ThingPickControl>().getPickdata()) << "the other one finds no room";
+        "the player has the potion", [&] { return count(potion) == before + 1; }, 10);
+    EXPECT_FALSE(session<ThingPickControl>().getPickdata()) << "there is no room for the ore";
     bag.spend(ring, 1);
     until(
-        "there is room for it now", [] { return session<ThingPickControl>().getPickdata(); }, 3);
+        "the ore can be picked up", [] { return session<ThingPickControl>().getPickdata(); }, 3);
 }
 
-TEST_F(Fights, WhoIsLedToHerbsThatOthersAreAtWaitsForTheNextOne) {
-    constexpr int32_t lingzhi = 509000001;
-    enterAs(1, 20);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("they grow there", [] { return ThingUtil::getProBase(lingzhi); });
-    auto eachHerb = [&](int64_t gatherer) {
+TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
+    enterAs(warrior, 20);
+    enterAmongHerbs();
+    // Marks all herbs as being gathered by somebody with this id. 0 means that nobody gathers them.
+    auto setGatherer = [&](int64_t gatherer) {
         for (const auto& thing : figure().scene->things)
             if (auto* plant = thing->as<demo::Plant>()) {
                 plant->gatherer = gatherer;
                 plant->held = server->now() + 60'000;
             }
     };
-    eachHerb(1);
-    int32_t herb = table("grass")[lingzhi].i("item");
-    int64_t before = count(herb);
-    SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    setGatherer(1);
+    int64_t before = gatheredHerbs();
+    walkToHerb();
     until(
-        "he has tried all of them", [] { return fight().isHook(); }, 20);
-    eachHerb(0);
+        "the player has tried all herbs", [] { return isAutoFighting(); }, 20);
+    setGatherer(0);
     until(
-        "he has one", [&] { return count(herb) > before; }, 30);
+        "the player has a herb", [&] { return gatheredHerbs() > before; }, 30);
 }
 
-TEST_F(Fights, WhoIsLedToAHerbGoesThereUntilHeHasItOrWantsSomethingElse) {
-    constexpr int32_t lingzhi = 509000001, pushed = 3;
-    enterAs(1, 20);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("they grow there", [] { return ThingUtil::getProBase(lingzhi); });
-    int32_t herb = table("grass")[lingzhi].i("item");
-    int64_t before = count(herb);
+TEST_F(Fights, GatheringAHerbEndsWhenThePlayerHasItOrWalksAway) {
+    constexpr int32_t placeChanged = 3;
+    enterAs(warrior, 20);
+    enterAmongHerbs();
+    int64_t before = gatheredHerbs();
     auto isGathering = [] { return fight().gathers() != 0; };
-    auto setOut = [] {
-        SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
-    };
-    for (auto end : {+[] { avatar().halt(); }, +[] { avatar().playerGo(MapUtil::getRealPosition({28, 33}), true); }}) {
-        setOut();
-        until("he is there", isGathering, 20);
-        end();
+
+    // The player stops, or walks to another cell, while he gathers.
+    auto stand = [] { avatar().halt(); };
+    auto walkAway = [] { avatar().playerGo(MapUtil::getRealPosition(amongHerbs), true); };
+    for (void (*interrupt)() : {+stand, +walkAway}) {
+        walkToHerb();
+        until("the player gathers", isGathering, 20);
+        interrupt();
         seconds(5);
-        EXPECT_FALSE(isGathering() || fight().isHook());
-        EXPECT_EQ(count(herb), before);
+        EXPECT_FALSE(isGathering() || isAutoFighting());
+        EXPECT_EQ(gatheredHerbs(), before);
     }
+
+    // The server moves the player back while he walks to the herb, and he puts the phone away for a moment. He still
+    // gets the herb.
     Cell away{24, 26};
     goTo(MAP_VILLAGE, away);
-    setOut();
-    until("he sees one", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
+    walkToHerb();
+    until("the player walks to a herb", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
     figure().px = away.x;
     figure().py = away.y;
-    role().send(valuesChanged, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
-    until("he is there all the same", isGathering, 20);
+    role().send(valuesChanged, figure().id, placeChanged, 0, 0, 1, away.x, away.y, 1, 0);
+    until("the player gathers", isGathering, 20);
     for (auto kind : {Input::Background, Input::Foreground}) {
         game->window.happen({kind});
         seconds(.5);
     }
     until(
-        "he has it", [&] { return count(herb) > before; }, 20);
+        "the player has the herb", [&] { return gatheredHerbs() > before; }, 20);
     seconds(3);
-    EXPECT_FALSE(isGathering() || fight().isHook()) << "that was all he wanted";
+    EXPECT_FALSE(isGathering() || isAutoFighting()) << "the player doesn't go on to the next herb";
 }
 
-TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
-    enterAs(3, 20);  // a Taoist blesses himself on the way
+TEST_F(Fights, InTheMineThePlayerGoesAutomaticallyFromOreToOre) {
+    enterAs(taoist, 20);  // a Taoist casts spells on himself on the way
     figure().travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
-    until("there is ore", [] { return ThingUtil::getProBase(); });
-    int64_t taken = ThingUtil::getProBase()->key.id;
-    auto& plant = *figure().scene->find(taken)->as<demo::Plant>();
-    plant.gatherer = taken;
-    plant.held = server->now() + 60'000;  // somebody beside it is busy with it all the time
+    until("the client sees ore", [] { return ThingUtil::getProBase(); });
+
+    // Another player mines the nearest ore all the time.
+    int64_t nearest = ThingUtil::getProBase()->key.id;
+    auto& plant = *figure().scene->find(nearest)->as<demo::Plant>();
+    plant.gatherer = nearest;
+    plant.held = server->now() + 60'000;
     constexpr int32_t ironOre = 210200130, goldOre = 210200131;
     auto ores = [] { return count(ironOre) + count(goldOre); };
     int64_t before = ores();
-    session<HookDataControl>().startHook();
+    startAutoFight();
     until(
-        "he has two ores", [&] { return ores() >= before + 2; }, 60);
+        "the player has two pieces of ore", [&] { return ores() >= before + 2; }, 60);
     picture("mine");
-    EXPECT_TRUE(plant.scene) << "that one was left alone";
+    EXPECT_TRUE(plant.scene) << "the ore of the other player is still there";
 }
 
-TEST_F(Fights, WhoFightsIsInCombatForAWhileAndLeavesHisHerb) {
-    enterAs(1);
+// While the player gathers a herb, it shows his name to all players.
+TEST_F(Fights, AFightInterruptsGathering) {
+    enterAs(warrior);
     figure().travel(MAP_WOOD, {25, 28});
     waitForScene(MAP_WOOD);
     demo::Monster& foe = meet();
-    until("there is something to gather", [] { return ThingUtil::getProBase(); });
+    until("the client sees a herb", [] { return ThingUtil::getProBase(); });
     Thing& herb = *ThingUtil::getProBase();
     std::string name = herb.data().nickname;
     avatar().moveToObject(herb.key, Player::ACTION_PRODUCE);
-    until("everybody reads who gathers it", [&] { return herb.data().nickname == myself().nickname; });
+    until("the herb shows the player's name", [&] { return herb.data().nickname == myself().nickname; });
     EXPECT_FALSE(myself().fighting);
     avatar().moveToObject(ThingKey{AnKind::T_THING, foe.id}, Player::ACTION_KILL);
-    until("he fights", [] { return myself().fighting; });
+    until("the player fights", [] { return myself().fighting; });
     EXPECT_EQ(herb.data().nickname, name);
     foe.scene->leave(foe);
-    until("it is over", [] { return !myself().fighting; });
+    until("the fight is over", [] { return !myself().fighting; });
 }
 
-TEST_F(Fights, AHerbIsThereForHimAgainWhenItHasGrown) {
-    constexpr int32_t lingzhi = 509000001;
-    enterAs(1);
-    goTo(MAP_VILLAGE, {28, 33});
-    until("it grows there", [] { return ThingUtil::getProBase(lingzhi); });
+TEST_F(Fights, AHerbThatHasGrownAgainCanBeGathered) {
+    enterAs(warrior);
+    enterAmongHerbs();
     ThingKey herb = ThingUtil::getProBase(lingzhi)->key;
     avatar().moveToObject(herb, Player::ACTION_PRODUCE);
     until(
-        "he has it", [&] { return !ThingUtil::getThingById(herb.id); }, 20);
+        "the player has gathered the herb", [&] { return !ThingUtil::getThingById(herb.id); }, 20);
     figure().scene->add<demo::Plant>(herb.id, lingzhi, figure().cell());
     until(
-        "it has grown again", [&] { return ThingUtil::getThingById(herb.id) && ThingUtil::canPro(herb.id); }, 10);
+        "the new herb can be gathered", [&] { return ThingUtil::getThingById(herb.id) && ThingUtil::canPro(herb.id); },
+        10);
 }
 
-TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
-    constexpr int32_t sweep = 411000003, book = 411000103;
-    enterAs(1, 12);
-    demo::did(role(), demo::Deed::Killed, 500910002, 10);
-    demo::did(role(), demo::Deed::Killed, 500910003);
+TEST_F(Fights, ASecretBookReplacesItsSkill) {
+    constexpr int32_t sweepNotes = 210202001, betterSweep = 411000103;
+    enterAs(warrior, 12);
+    demo::did(role(), demo::Deed::Killed, skeleton, 10);
+    demo::did(role(), demo::Deed::Killed, minotaur);
     auto& store = session<SkillStore>();
-    until("he knows the skill", [&] { return store.isLearned(sweep); });
+    until("the player has the skill", [&] { return store.isLearned(sweep); });
     store.setCurrFunHotKey(2, sweep);
-    role().get<demo::Bag>().give(210202001, 1);
-    open("jineng");
-    tap("jineng_shuoming/btn_jinengshu");
+    role().get<demo::Bag>().give(sweepNotes, 1);
+    open(skillsWindow);
+    tap(readBookButton);
     until(
-        "reading has helped", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);
-    EXPECT_FALSE(isShown("jineng_shuoming/btn_jinengshu")) << "he has no other one";
-    role().get<demo::Bag>().give(4, 500);
+        "reading the notes has trained the skill", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);
+    EXPECT_FALSE(isShown(readBookButton)) << "the player has no more notes";
+
+    // The secret book teaches a better skill, which takes the old one's place on the bar.
+    role().get<demo::Bag>().give(coin, 500);
     FuzhuDatacontrol::addAutoSkill(sweep, false);
-    tap("jineng/btn_tupo");
+    tap(booksTab);
     picture("skill_books");
     SendEvent(Events::send_jinengtupo, sweep);
     until(
-        "he has learned it", [&] { return store.isLearned(book); }, 3);
-    EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";
-    EXPECT_EQ(store.getHotKey()[1], book);
-    EXPECT_LT(FuzhuDatacontrol::autoSkillIndex(book), 0) << "nor does he use it by himself";
+        "the player has the better skill", [&] { return store.isLearned(betterSweep); }, 3);
+    EXPECT_FALSE(store.getSkillvo(sweep));
+    EXPECT_EQ(store.getHotKey()[1], betterSweep);
+    EXPECT_LT(FuzhuDatacontrol::autoSkillIndex(betterSweep), 0)
+        << "the client didn't use the old skill automatically, so it doesn't use the new one either";
 }
 
-TEST_F(Fights, NobodyWaitsForWhatHePutsOnHisBar) {
-    constexpr int32_t sweep = 411000003;
-    enterAs(1, 12);
-    until("he knows the skill", [] { return session<SkillStore>().isLearned(sweep); });
-    open("jineng");
-    tap("jineng/btn_peiyan");
+TEST_F(Fights, PuttingASkillOnTheBarNeedsNoAnswerOfTheServer) {
+    enterAs(warrior, 12);
+    until("the player has the skill", [] { return session<SkillStore>().isLearned(sweep); });
+    open(skillsWindow);
+    tap(arrangeTab);
     seconds(1);
-    int parts = the("jineng").numChildren();
+    int parts = the(skillsWindow).numChildren();
     server->line.delay = 2000;
-    tap("jineng_shezhi/view3/btn_xuanze");
+    tap(chooseThirdSkillButton);
     seconds(1);
     EXPECT_EQ(session<SkillStore>().getHotKey()[2], sweep);
-    EXPECT_EQ(the("jineng").numChildren(), parts) << "no veil lies over the window";
+    EXPECT_EQ(the(skillsWindow).numChildren(), parts) << "the window shows no animation for waiting";
 }
 
-TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
-    enterAs(2, 30);
-    goTo(MAP_WOOD, {12, 14});
-    demo::Monster& monster = meet(500910003);
+TEST_F(Fights, AMageUsesAFireWallAndTeleportsHimself) {
+    enterAs(mage, 30);
+    goTo(MAP_WOOD, inWood);
+    demo::Monster& monster = meet(minotaur);
     monster.hp = monster.maxhp = 100000;
-    monster.busyUntil = server->now() + 20000;  // it stands in the fire
+    monster.busyUntil = server->now() + 20000;  // it stays in the fire
     auto& store = session<SkillStore>();
-    until("he knows how", [&] { return store.isLearned(SkillConst::SHUNYI); });
+    until("the player has the skills", [&] { return store.isLearned(SkillConst::SHUNYI); });
+
+    // The fire wall needs a tap on the ground. The order is cancelled when the skill's button gets another skill.
     seconds(1);
     store.setCurrFunHotKey(4, SkillConst::HUOQIANG);
     seconds(.5);
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
     store.setCurrFunHotKey(4, SkillConst::SHUNYI);
     seconds(.5);
-    EXPECT_FALSE(session<FightControl>().pointSkillid()) << "no button is left that would take it back";
+    EXPECT_FALSE(session<FightControl>().pointSkillid());
+
+    // A script uses the fire wall again. A tap on the monster sets the ground there on fire.
     Script::execute("ItemDataManager.userItem(ItemDataManager.getSkillvo(" + std::to_string(SkillConst::HUOQIANG) +
-                    "));");  // as a package's bar does
-    DialogManager::current().closeAll();
-    seconds(.5);  // what he has reached by his level
+                    "));");
+    DialogManager::current().closeAll();  // closes notices about the new level
+    seconds(.5);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
     until("the ground burns", burns, 5);
@@ -841,16 +927,18 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     picture("fire_wall");
     int64_t before = monster.hp;
     until(
-        "it burns on", [&] { return monster.hp < before; }, 3);
-    until("it has burnt down", [&] { return !burns(); });
+        "the fire has hurt the monster", [&] { return monster.hp < before; }, 3);
+    until("the fire is out", [&] { return !burns(); });
 
+    // The player teleports himself to the cell under the pointer.
     Cell goal = figure().scene->openNear({figure().px - 5, figure().py});
     session<MapSprite>().mousePoint = goal;
     session<FightControl>().restState();
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
     until(
-        "he is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
+        "the player is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
 
+    // While the player walks with the joystick, the skill takes him in the direction of his walk.
     server->advance(12000);
     session<CoolManager>().clearCool(SkillConst::SHUNYI);
     avatar().moveBydir(AnConst::RIGHT);
@@ -858,95 +946,101 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     Cell from = avatar().pathPosition;
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
     until(
-        "by the stick he leaps ahead", [&] { return !MapUtil::canReach(from, figure().cell(), 1); }, 3);
+        "the player has moved by more than a step", [&] { return !MapUtil::canReach(from, figure().cell(), 1); }, 3);
 }
 
-TEST_F(Fights, TwoThumbsDontHinderEachOther) {
-    enterAs(2, 30, Value::object({{"phone", 1}}));
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, TheJoystickAndTheSkillsCanBeUsedAtTheSameTime) {
+    enterAs(mage, 30, Value::object({{"phone", 1}}));
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet(goblin, {3, -2});
     monster.hp = monster.maxhp = 100000;
     monster.busyUntil = server->now() + 60000;
     auto& store = session<SkillStore>();
-    until("he knows how", [&] { return store.isLearned(SkillConst::HUOQIANG); });
+    until("the player has the skill", [&] { return store.isLearned(SkillConst::HUOQIANG); });
     seconds(1);
-    DialogManager::current().closeAll();  // what he has reached by his level
-    auto finger = [&](Input::Kind kind, int which, DevicePoint place) {
-        game->window.happen({kind, which, static_cast<float>(place.x), static_cast<float>(place.y)});
+    DialogManager::current().closeAll();  // closes notices about the new level
+    auto touchWith = [&](int finger, Input::Kind kind, DevicePoint place) {
+        game->window.happen({kind, finger, static_cast<float>(place.x), static_cast<float>(place.y)});
         frames();
     };
-    constexpr int left = 2, right = 3;
-    const DevicePoint stick{200, 600};
-    finger(Input::Press, left, stick);
+    constexpr int leftThumb = 2, rightThumb = 3;
+    const DevicePoint joystick{200, 600};
+
+    // The left thumb holds the joystick while another finger uses a skill on the ground.
+    touchWith(leftThumb, Input::Press, joystick);
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     until(
         "the ground burns", [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); }, 3);
-    until("he has rested", [] { return !fight().isFighting() && session<FightControl>().canAttTime(); });
+    until("the player can attack again", [] { return !fight().isFighting() && session<FightControl>().canAttTime(); });
 
+    // The left thumb leaves the joystick while the right one is on the attack button.
     session<FightConfig>().selectID(monster.id);
-    UIBase3D& button = the("mobileSkill/skill_but");
+    UIBase3D& button = the(attackButton);
     DevicePoint middle = button.devicePlace(button.width() / 2, button.height() / 2);
-    finger(Input::Press, right, middle);
-    finger(Input::Release, left, stick);
-    finger(Input::Release, right, middle);
+    touchWith(rightThumb, Input::Press, middle);
+    touchWith(leftThumb, Input::Release, joystick);
+    touchWith(rightThumb, Input::Release, middle);
     until(
-        "he strikes", [] { return fight().isFighting(); }, 2);
+        "the player attacks", [] { return fight().isFighting(); }, 2);
 }
 
-// Also when it is still in the air as he could strike again.
-TEST_F(Fights, WhatFliesHitsFromAsFarAsItGoes) {
-    enterAs(2, 30);
-    goTo(MAP_WOOD, {12, 14});
+// Also if the player could attack again while the fireball is still in the air.
+TEST_F(Fights, FireballsHitFromTheirGreatestDistance) {
+    enterAs(mage, 30);
+    goTo(MAP_WOOD, inWood);
     auto& skills = role().get<demo::Skills>();
     for (int32_t skill : {SkillConst::HUOQIU, SkillConst::BINGPAOXIAO}) {
-        demo::Monster& monster = meet(500910003, {7, 7});
+        demo::Monster& monster = meet(minotaur, {7, 7});
         monster.hp = monster.maxhp = 1000000;
         monster.busyUntil = server->now() + 60000;
-        until("he knows how", [&] { return session<SkillStore>().isLearned(skill); });
-        int32_t lacked = skills.lacks(skill);
+        until("the player has the skill", [&] { return session<SkillStore>().isLearned(skill); });
+        int32_t lackedBefore = skills.lacks(skill);  // practice until the next level of the skill. A hit brings some
         session<FightConfig>().selectID(monster.id);
         session<FightControl>().useSkill(skill);
-        until("he casts it", [] { return avatar().attack.isAttack(); });
+        until("the player uses the skill", [] { return avatar().attack.isAttack(); });
         seconds(3);
-        EXPECT_LT(skills.lacks(skill), lacked) << skill << " hasn't hit";
+        EXPECT_LT(skills.lacks(skill), lackedBefore) << skill << " hasn't hit";
         session<FightControl>().stophook();
         seconds(2);
     }
 }
 
-TEST_F(Fights, ATaoistsCreatureFightsForHim) {
-    enterAs(3, 16);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, ATaoistCallsACreatureThatFightsForHim) {
+    enterAs(taoist, 16);
+    goTo(MAP_WOOD, inWood);
     auto creature = [] {
         for (Thing* pet : ThingUtil::getThingsByKind(AnKind::PET))
             if (static_cast<Pet*>(pet)->isOwn()) return static_cast<Pet*>(pet);
         return static_cast<Pet*>(nullptr);
     };
-    until("he calls it by himself", [&] { return creature(); });
+    until("the client has called the creature", [&] { return creature(); });
     demo::Monster& monster = meet();
     monster.foe = role().record.id;
-    until("it has won", [&] { return monster.hp <= 0; });
+    until("the creature has killed the monster", [&] { return monster.hp <= 0; });
     picture("creature");
 }
 
-TEST_F(Fights, WhatHeCastsByHimselfDoesntEndHisWay) {
-    enterAs(3, 16);
-    goTo(MAP_WOOD, {12, 14});
+// The client calls a new creature for the Taoist whenever the last one is gone. Afterwards he goes on with what he was
+// doing.
+TEST_F(Fights, AnAutomaticSpellDoesntEndTheWalk) {
+    enterAs(taoist, 16);
+    goTo(MAP_WOOD, inWood);
     auto creatures = [] { return ThingUtil::getThingsByKind(AnKind::PET); };
-    until("he has called it", [&] { return !creatures().empty(); });
+    until("the client has called a creature", [&] { return !creatures().empty(); });
     seconds(20);  // the spell cools down
-    avatar().playerGo(MapUtil::getRealPosition({24, 18}), true);
+    const Cell goal{24, 18};
+    avatar().playerGo(MapUtil::getRealPosition(goal), true);
     seconds(.3);
     figure().scene->leave(*figure().scene->find(creatures()[0]->key.id));
     until(
-        "he calls another one on his way", [] { return fight().isFighting(); }, 3);
-    EXPECT_NE(avatar().pathPosition, Cell(24, 18));
+        "the client calls another creature", [] { return fight().isFighting(); }, 3);
+    EXPECT_NE(avatar().pathPosition, goal);
     until(
-        "he is there", [] { return avatar().pathPosition == Cell(24, 18); }, 8);
+        "the player has arrived", [&] { return avatar().pathPosition == goal; }, 8);
 
+    // The same happens while the player walks to a monster that he wants to poison.
     seconds(20);
-    constexpr int32_t poisoned = 14;
     demo::Monster& monster = meet(goblin, {-12, -3});
     monster.hp = monster.maxhp = 100000;
     seconds(.5);
@@ -955,120 +1049,122 @@ TEST_F(Fights, WhatHeCastsByHimselfDoesntEndHisWay) {
     seconds(.3);
     figure().scene->leave(*figure().scene->find(creatures()[0]->key.id));
     until(
-        "he calls another one on his way", [] { return fight().isFighting(); }, 3);
+        "the client calls another creature", [] { return fight().isFighting(); }, 3);
     until(
-        "he casts what he was going to", [&] { return session<StateMap>().hasState(monster.id, poisoned); }, 8);
+        "the player has poisoned the monster", [&] { return session<StateMap>().hasState(monster.id, poisoned); }, 8);
 }
 
-TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
-    constexpr int32_t stealth = 35;
-    enterAs(1, 30);
-    auto seen = [] { return avatar().body->getPart(MulitBody::BODY)->a(); };
-    expectLog("icon/state");  // nobody hides in our own world, so it has no picture of that
+TEST_F(Fights, AHiddenPlayerStaysTransparentWhenHeMoves) {
+    enterAs(warrior, 30);
+    auto opacity = [] { return avatar().body->getPart(MulitBody::BODY)->a(); };
+    expectLog("icon/state");  // the demo world has no icon for this state
     demo::affect(figure(), stealth, 0, 5, figure());
     role().send(heroPauseChanged, 1);
-    role().send(heroPauseChanged, 0);  // the hero fell at once
-    avatar().moveTo({22, 21});
+    role().send(heroPauseChanged, 0);  // news of a hero must not change the look of the player
+    const Cell goal{22, 21};
+    avatar().moveTo(goal);
     seconds(2);
-    EXPECT_EQ(avatar().pathPosition, Cell(22, 21));
-    EXPECT_DOUBLE_EQ(seen(), .5);
+    EXPECT_EQ(avatar().pathPosition, goal);
+    EXPECT_DOUBLE_EQ(opacity(), .5);
     until(
-        "he is seen again", [&] { return seen() == 1; }, 12);
+        "the player is fully visible again", [&] { return opacity() == 1; }, 12);
 }
 
-// What bosses do to whom they strike.
-TEST_F(Fights, StatesAreSeenOverTheHead) {
-    enterAs(1, 30);
-    for (int32_t state : {31, 52}) demo::affect(figure(), state, 20, 8, figure());
+// Bosses put such states on the players whom they hit.
+TEST_F(Fights, StatesAreShownOverTheHead) {
+    enterAs(warrior, 30);
+    for (int32_t state : {changed, weak}) demo::affect(figure(), state, 20, 8, figure());
     seconds(1);
     picture("states_over_head");
     until(
-        "he is himself again", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
+        "the states are over", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
 }
 
-TEST_F(Fights, WhoWasChangedTwiceIsHimselfAgainWhenBothHaveEnded) {
-    constexpr int32_t changed = 31;
-    enterAs(1, 30);
+TEST_F(Fights, AChangedLookStaysUntilTheLastStateOfItsKindHasEnded) {
+    enterAs(warrior, 30);
     auto look = [] { return avatar().body->getPart(MulitBody::BODY)->cid(); };
-    std::string own = look();
+    std::string usualLook = look();
     role().send(itemStatesChanged, StatesOf{figure().id, {{changed, 1, 0, 0, 14}}});
     demo::affect(figure(), changed, 20, 3, figure());
-    auto reasons = [] { return session<StateMap>().getStates(avatar().key.id).size(); };
+    auto states = [] { return session<StateMap>().getStates(avatar().key.id).size(); };
     until(
-        "both have begun", [&] { return reasons() == 2; }, 2);
+        "both states have begun", [&] { return states() == 2; }, 2);
     until(
-        "one has ended", [&] { return reasons() == 1; }, 9);
-    EXPECT_NE(look(), own);
-    EXPECT_GT(session<StateMap>().own().at(changed).left(), 2) << "his list of states counts to the end of the other";
+        "one state has ended", [&] { return states() == 1; }, 9);
+    EXPECT_NE(look(), usualLook);
+    EXPECT_GT(session<StateMap>().own().at(changed).left(), 2) << "the list of states shows the time of the other one";
     until(
-        "he is himself again", [&] { return look() == own; }, 20);
+        "the player has his usual look again", [&] { return look() == usualLook; }, 20);
 }
 
+// Whether the component or one of its children is the sign for weakness.
 static bool holdsSign(const Node3D& node) {
     return dynamic_cast<const xuruoUI*>(&node) || any(node.children(), [](auto& child) { return holdsSign(*child); });
 }
 
-TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
-    enterAs(1, 30);
-    goTo(MAP_WOOD, {12, 14});
+TEST_F(Fights, AMonsterThatComesBackIntoViewStillShowsItsStates) {
+    enterAs(warrior, 30);
+    goTo(MAP_WOOD, inWood);
     demo::Monster& monster = meet();
     monster.busyUntil = server->now() + 60000;
-    demo::affect(monster, 52, 20, 60, figure());
-    auto isWeak = [&] {
+    demo::affect(monster, weak, 20, 60, figure());
+    auto isShownWeak = [&] {
         Animal* animal = ThingUtil::getAnimalById(monster.id);
         return animal && holdsSign(*animal->body);
     };
-    until("it is weak", isWeak, 2);
+    until("the monster shows the sign for weakness", isShownWeak, 2);
     Cell here = figure().cell();
     figure().scene->place(figure(), figure().scene->openNear({here.x + 25, here.y + 14}));
     until(
-        "it is out of sight", [&] { return !ThingUtil::getAnimalById(monster.id); }, 2);
+        "the monster is out of sight", [&] { return !ThingUtil::getAnimalById(monster.id); }, 2);
     figure().scene->place(figure(), here);
-    until("it is weak as before", isWeak, 2);
+    until("the monster shows the sign again", isShownWeak, 2);
 }
 
-TEST_F(Fights, WhoStandsBeforeABurstOnTheGroundCoversIt) {
-    enterAs(2);
+TEST_F(Fights, AnExplosionOnTheGroundIsDrawnBehindAPlayerInFrontOfIt) {
+    enterAs(mage);
+    // Shows an explosion at this distance below the player on the screen, and returns whether the player covers it.
     auto isCovered = [&](double below) {
         Layer& things = BasicEngine3D::current->root3d;
         session<FightPlay>().PlayEffect(avatar(), {}, SkillConst::BINGPAOXIAO,
                                         MapPoint{avatar().x(), avatar().y() + below});
-        const Node3D *burst = things.objs().back(), *player = avatar().body.get();
-        EXPECT_NE(burst, player);
+        const Node3D *explosion = things.objs().back(), *player = avatar().body.get();
+        EXPECT_NE(explosion, player);
         frames();
         auto drawnFirst = std::ranges::find_if(
-            things.node->children(), [&](const auto& one) { return one.get() == burst || one.get() == player; });
-        return drawnFirst->get() == burst;
+            things.node->children(), [&](const auto& node) { return node.get() == explosion || node.get() == player; });
+        return drawnFirst->get() == explosion;
     };
     EXPECT_TRUE(isCovered(-30));
     EXPECT_FALSE(isCovered(30));
 }
 
-TEST_F(Fights, SkillsAreShownOnAStage) {
-    enterAs(1, 60);
+TEST_F(Fights, WindowsShowHowSkillsLook) {
+    enterAs(warrior, 60);
     seconds(1);
-    open("jineng", 1);
+    open(skillsWindow, 1);
     seconds(2);
     picture("stage_book");
-    tap("jineng/btn_heji");
+    tap(comboTab);
     for (int shot = 0; shot < 3; ++shot) {
         seconds(.4);
         picture("stage_combo" + std::to_string(shot));
     }
-    EXPECT_EQ(text("jineng_heji/skill_name1"), "龙虎合击");
+    EXPECT_EQ(text(comboNameLabel), "龙虎合击");
 
-    role().get<demo::Bag>().give(1, 500);
-    tap("jineng_heji/skill1");
-    waitFor("xuanzeyingxiong_xiao");
+    // The shop for combined skills shows the selected skill as well.
+    role().get<demo::Bag>().give(ingot, 500);
+    tap(firstCombo);
+    waitFor(comboShop);
     seconds(1);
     picture("stage_shop");
-    tap("xuanzeyingxiong_xiao/btn_zhan");
+    tap(secondComboButton);
     seconds(1);
     picture("stage_shop2");
-    tap("xuanzeyingxiong_xiao/btn_jh");
+    tap(buyComboButton);
     confirm();
-    waitFor("xuanzeyingxiong_xiao/yigoumai");
-    open("yichu", 2);
+    waitFor(comboBoughtImage);
+    open(wardrobeWindow, 2);
     seconds(1);
     picture("stage_wardrobe");
 }

@@ -15,184 +15,245 @@
 
 namespace {
 
+// The dragon city, in which each player belongs to one of eight sides. The strongest side rules the city.
 struct GuildCity : Play {
-    static LongChengControl& city() { return session<LongChengControl>(); }
+    // Components of the windows that the tests use
+    static constexpr auto cityKey = "longcheng";
+    static constexpr auto cityWindow = "rongyaolongcheng";
+    static constexpr auto shopWindow = "longchengbaoge";
+    static constexpr auto buyFirstOfferButton = "longchengbaoge/list_shang/item0/btn_queren";
+    static constexpr auto firstPriceLabel = "longchengbaoge/list_shang/item0/number_1";
+    static constexpr auto firstOfferLeftLabel = "longchengbaoge/list_shang/item0/sl_1";
+    static constexpr auto closeRulesButton = "longchengguize/but_fh";
+    static constexpr auto guardTaskButton = "longchenghuwei/btn_chonghzi1";
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto sendButton = "mobileChat/but_6";
+    static constexpr auto closeChatButton = "mobileChat/but_guanbi";
+    static constexpr auto sideChatTab = "mobileChat/but_zhenying";
+    static constexpr auto allChatTab = "mobileChat/but_zonghe";
+    static constexpr auto chatInput = "mobileChat/lab_input";
+    static constexpr auto managerWindow = "npc_longcheng1";
+    static constexpr auto rightsButton = "npc_longcheng1/but_quanxian";
+    static constexpr auto closeManagerButton = "npc_longcheng1/close";
+    static constexpr auto firstTask = "npc_longcheng2/shop_listy/item0";
+    static constexpr auto publishFirstTaskButton = "npc_longcheng2/shop_listy/item0/btn_shao";
+    static constexpr auto accountsWindow = "npc_longcheng5";
+    static constexpr auto claimPayButton = "npc_longcheng5/but_lingqu";
+    static constexpr auto closeAccountsButton = "npc_longcheng5/close";
+    static constexpr auto enemyWallWindow = "npc_longcheng6";
+    static constexpr auto takeBrickButton = "npc_longcheng6/but_cq";
+    static constexpr auto returnButton = "npc_longcheng6/but_cq1";
+    static constexpr auto ownWallWindow = "npc_longcheng7";
+    static constexpr auto buildButton = "npc_longcheng7/but_jianshe2";
+    static constexpr auto goToCityButton = "rongyaolongcheng/btn_qianwang";
+    static constexpr auto rulesButton = "rongyaolongcheng/but_wh";
+    static constexpr auto closeCityButton = "rongyaolongcheng/close";
+    static constexpr auto lordLabel = "rongyaolongcheng/lab_mingzi";
+    static constexpr auto previewWindow = "yugao";
+    static constexpr auto closePreviewButton = "yugao/but_guanbi";
+    static constexpr auto closeOfflineExpButton = "lixianjingyan/guanbi";
 
-    void travel() {
-        setDay(role(), 6);  // its first one
-        until("its button is there", [] { return Hooks::isHaveOpenBut("longcheng"); });
-        open("longcheng");
-        waitFor("rongyaolongcheng");
+    // The cells of the people whom the player talks to
+    static constexpr Cell manager{45, 30}, accountant{47, 32}, shopkeeper{42, 28}, builder{44, 34}, guards{38, 31};
+
+    static LongChengControl& city() { return session<LongChengControl>(); }
+    static int32_t cityCoins() { return city().shopObj.longbi; }
+    static int32_t publishedTask() { return city().liangcang.fabuid; }
+    static int32_t carriedBrickLevel() { return city().zhuanInfo.lvl; }  // 0 if the player carries no brick
+    static int32_t builtBricks() { return city().zhuanInfo.num; }
+
+    // Enters the city with the help of its window.
+    void enterCity() {
+        constexpr int32_t firstDayOfCity = 6;
+        setDay(role(), firstDayOfCity);
+        until("the button of the city is shown", [] { return Hooks::isHaveOpenBut(cityKey); });
+        open(cityKey);
+        waitFor(cityWindow);
         picture("city");
-        tap("rongyaolongcheng/but_wh");
+        tap(rulesButton);
         seconds(.5);
         picture("city_rules");
-        tap("longchengguize/but_fh");
-        tap("rongyaolongcheng/btn_qianwang");
+        tap(closeRulesButton);
+        tap(goToCityButton);
         waitForScene(MAP_LONGCHENG);
         seconds(1);
         picture("city_square");
     }
-    void speakToHisSide() {
-        UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
-        waitFor("mobileChat/but_zhenying");
+    void openChatOfSide() {
+        UIopenManager::Open({.type = chatWindow, .action = MenuParams::OPEN});
+        waitFor(sideChatTab);
         seconds(.5);
-        tap("mobileChat/but_zhenying");
+        tap(sideChatTab);
     }
 };
 
-TEST_F(GuildCity, WhoLeavesItHasNoSideToSpeakTo) {
+TEST_F(GuildCity, OutsideTheCityThereIsNoChatForThePlayersSide) {
     demo::Role& role = enterGrown(40);
-    travel();
-    speakToHisSide();
+    enterCity();
+    openChatOfSide();
     take(role, MAP_VILLAGE, {20, 20});
     waitForScene(MAP_VILLAGE);
-    waitForEnd("mobileChat/but_zhenying");
-    EXPECT_TRUE(the<UIButton>("mobileChat/but_zonghe").selected());
+    waitForEnd(sideChatTab);
+    EXPECT_TRUE(the<UIButton>(allChatTab).selected());
 }
 
-TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
+TEST_F(GuildCity, ThePlayerPublishesATaskGetsHisPayAndBuysAnItem) {
     demo::Role& role = enterGrown(40);
-    travel();
-    speakToHisSide();
-    std::string heard;
-    auto ear = make<Owner>();
-    ear->addEvent(Events::MobileZhuKongChat, [to = &heard](const ChatObjVO& line) { *to = line.cont; });
-    type("mobileChat/lab_input", "守住城门");
-    tap("mobileChat/but_6");
-    until("his side hears him", [&] { return heard == "守住城门"; });
+    enterCity();
+    openChatOfSide();
+
+    // The player writes to his side.
+    std::string lastMessage;
+    auto listener = make<Owner>();
+    listener->addEvent(Events::MobileZhuKongChat, [to = &lastMessage](const ChatObjVO& line) { *to = line.cont; });
+    type(chatInput, "守住城门");
+    tap(sendButton);
+    until("the chat has got the message", [&] { return lastMessage == "守住城门"; });
     seconds(.2);
     picture("city_chat");
-    tap("mobileChat/but_guanbi");
-    waitForEnd("mobileChat");
+    tap(closeChatButton);
+    waitForEnd(chatWindow);
 
-    tapMap({45, 30});
-    waitFor("npc_longcheng1");
+    // The player is the lord of the city, and publishes a task for his side.
+    tapMap(manager);
+    waitFor(managerWindow);
     seconds(.5);
     picture("city_management");
-    tap("npc_longcheng1/but_quanxian");
-    waitFor("npc_longcheng2/shop_listy/item0");
+    tap(rightsButton);
+    waitFor(firstTask);
     seconds(.5);
     picture("city_rights");
-    tap("npc_longcheng2/shop_listy/item0/btn_shao");
-    until("the task is published", [] { return city().liangcang.fabuid == 1; });
+    tap(publishFirstTaskButton);
+    until("the task is published", [] { return publishedTask() == 1; });
     EXPECT_FALSE(city().canFaBu());
     EXPECT_GT(city().showTaskTime(), 3500);
-    tap("npc_longcheng1/close");
+    tap(closeManagerButton);
 
-    tapMap({47, 32});
-    waitFor("npc_longcheng5");
+    // The accountant pays the player in the city's coins.
+    tapMap(accountant);
+    waitFor(accountsWindow);
     seconds(.5);
     picture("city_accounts");
-    tap("npc_longcheng5/but_lingqu");
-    until("he is paid", [] { return city().shopObj.longbi == 100; });
+    tap(claimPayButton);
+    until("the player has got his pay", [] { return cityCoins() == 100; });
     EXPECT_EQ(city().shopObj.money, 0);
-    tap("npc_longcheng5/close");
+    tap(closeAccountsButton);
 
-    tapMap({42, 28});
-    waitFor("longchengbaoge");
+    // The player spends the coins in the shop.
+    constexpr int32_t boughtItem = 210200003;
+    tapMap(shopkeeper);
+    waitFor(shopWindow);
     seconds(.5);
     picture("city_shop");
-    tap("longchengbaoge/list_shang/item0/btn_queren");
-    waitFor("goumai");
+    tap(buyFirstOfferButton);
+    waitFor(buyWindow);
     seconds(.5);
     picture("city_buying");
-    tap("goumai/but_goumai");
-    waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
-    until("it is bought", [] { return city().shopObj.longbi == 80; });
-    EXPECT_EQ(role.get<demo::Bag>().count(210200003), 10);
-    EXPECT_EQ(text("longchengbaoge/list_shang/item0/sl_1"), "9/10");
+    tap(buyButton);
+    waitFor(messageWindow);
+    tap(yesButton);
+    until("the player has paid for the item", [] { return cityCoins() == 80; });
+    EXPECT_EQ(role.get<demo::Bag>().count(boughtItem), 10);
+    EXPECT_EQ(text(firstOfferLeftLabel), "9/10");
 }
 
-TEST_F(GuildCity, ABrickIsTakenFromAnothersWallAndBroughtHome) {
+TEST_F(GuildCity, ABrickFromAnEnemysWallIsBuiltIntoThePlayersOwnWall) {
     enterGrown(40);
-    travel();
-    tapMap({44, 34});
-    waitFor("npc_longcheng7");
+    enterCity();
+    tapMap(builder);
+    waitFor(ownWallWindow);
     seconds(.5);
     picture("city_own_wall");
-    tap("npc_longcheng7/but_jianshe2");
-    waitFor("npc_longcheng6", 60);
+    tap(buildButton);
+    waitFor(enemyWallWindow, 60);
     seconds(.5);
     picture("city_other_wall");
-    tap("npc_longcheng6/but_cq");
-    until("he has a brick", [] { return city().zhuanInfo.lvl > 0; });
+    tap(takeBrickButton);
+    until("the player carries a brick", [] { return carriedBrickLevel() > 0; });
     seconds(.5);
     picture("city_brick");
-    tap("npc_longcheng6/but_cq1");
+    tap(returnButton);
     seconds(2);
     picture("city_way_home");
-    waitFor("npc_longcheng7", 60);
-    tap("npc_longcheng7/but_jianshe2");
-    until("it is part of the wall", [] { return city().zhuanInfo.num == 1; });
-    EXPECT_EQ(city().zhuanInfo.lvl, 0);
-    EXPECT_GT(city().shopObj.longbi, 0);
+    waitFor(ownWallWindow, 60);
+    tap(buildButton);
+    until("the brick is part of the wall", [] { return builtBricks() == 1; });
+    EXPECT_EQ(carriedBrickLevel(), 0);
+    EXPECT_GT(cityCoins(), 0);
 }
 
-TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
-    constexpr int64_t sunday = 1800189000000, minute = 60'000;  // 20:30
+// The battle for the pillar opens on Sunday at 20:00 and begins half a minute later. The lord of the city pays less in
+// its shop.
+TEST_F(GuildCity, TheSideThatHoldsThePillarRulesTheCity) {
+    constexpr int64_t opening = 1800187200000, minute = 60'000;
     demo::Role& grown = enterGrown(40);
     int64_t id = grown.record.id;
     stop();
-    server->advance(sunday - 40 * minute - server->now());
+    server->advance(opening - 10 * minute - server->now());
     enterGame();
-    waitFor("yugao");
-    tap("yugao/but_guanbi");
-    waitFor("lixianjingyan");  // he was away for days
+    waitFor(previewWindow);
+    tap(closePreviewButton);
+    waitFor(offlineExpWindow);  // the player was away for days
     seconds(1);
-    tap("lixianjingyan/guanbi");  // its cross takes the reward as well
-    waitForEnd("lixianjingyan");
+    tap(closeOfflineExpButton);  // this claims the experience as well
+    waitForEnd(offlineExpWindow);
     auto role = server->accounts.findRole(id);
-    Prompts::exeStr("(36000,800502120,0,0)");  // so his list of tasks leads there
+
+    // The player enters the scene of the battle with a link of his task list, and waits there until it begins.
+    Prompts::exeStr("(36000,800502120,0,0)");
     waitForScene(Map_LCZC);
-    server->advance(sunday - 30 * minute - server->now());
-    seconds(1);  // whoever waits there needn't come anew
+    server->advance(opening - server->now());
+    seconds(1);
     server->advance(30'000);
-    seconds(1);  // until it begins
-    seconds(.5);
+    seconds(1.5);
     picture("city_battle");
-    tapMap({26, 30});
-    until("he reads who guards it", [] { return isToldOf("先击败它"); });
+
+    // The pillar can be taken when its guard is dead.
+    constexpr Cell pillar{26, 30};
+    tapMap(pillar);
+    until("the player is told to kill the guard first", [] { return isToldOf("先击败它"); });
     killAll(*role);
-    until("it is free", [] { return session<Battlefield>().phase.boosdied; });
-    tapMap({26, 30});
-    until("the pillar is his", [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });
+    until("the guard is dead", [] { return session<Battlefield>().phase.boosdied; });
+    tapMap(pillar);
+    until("the pillar belongs to the player's side",
+          [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });
     seconds(.5);
     picture("city_pillar");
+
+    // The player is the lord of the city now.
     role->get<demo::Player>().travel(MAP_LONGCHENG, {42, 32});
     waitForScene(MAP_LONGCHENG);
-    open("longcheng");
-    waitFor("rongyaolongcheng");
-    EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);
+    open(cityKey);
+    waitFor(cityWindow);
+    EXPECT_EQ(text(lordLabel), myself().nickname);
     EXPECT_TRUE(city().IsMyZhenYing());
     picture("city_master");
-    tap("rongyaolongcheng/close");
-    tapMap({42, 28});
-    waitFor("longchengbaoge");
+    tap(closeCityButton);
+    tapMap(shopkeeper);
+    waitFor(shopWindow);
     seconds(.5);
     picture("city_discount");
-    EXPECT_EQ(text("longchengbaoge/list_shang/item0/number_1"), "16");
+    EXPECT_EQ(text(firstPriceLabel), "16");
 }
 
-TEST_F(GuildCity, ItsGuardsHaveWorkEveryDay) {
+TEST_F(GuildCity, TheGuardsOfTheCityOfferADailyTask) {
     constexpr int32_t thieves = 500000301;
-    constexpr const char* button = "longchenghuwei/btn_chonghzi1";
     demo::Role& role = enterGrown(40);
-    travel();
-    tapMap({38, 31});
-    waitFor(button);
+    enterCity();
+    tapMap(guards);
+    waitFor(guardTaskButton);
     seconds(.5);
     picture("city_guards");
-    tap(button);
-    until("he has the task", [&] { return the<Button>(button).label() == "继续任务"; });
+    tap(guardTaskButton);
+    until("the player has the task", [&] { return the<Button>(guardTaskButton).label() == "继续任务"; });
     role.get<demo::Tasks>().finish(thieves);
-    until("it is done", [&] { return the<Button>(button).label() == "领取奖励"; });
+    until("the task is done", [&] { return the<Button>(guardTaskButton).label() == "领取奖励"; });
     seconds(.5);
     picture("city_guards_done");
-    tap(button);
-    until("he is paid, and the next one waits", [&] { return the<Button>(button).label() == "接受任务"; });
-    EXPECT_EQ(city().shopObj.longbi, 15);
+    tap(guardTaskButton);
+    until("the player has his reward, and the next task is offered",
+          [&] { return the<Button>(guardTaskButton).label() == "接受任务"; });
+    EXPECT_EQ(cityCoins(), 15);
 }
 
 }  // namespace

@@ -42,131 +42,143 @@
 
 namespace {
 
-// What other servers say, and ours has no occasion for. The bodies are written by hand, field by field: our own server
-// would make the client's mistakes as well.
+// Tests messages that other servers send, but the demo server doesn't. Their bodies are written field by field, and not
+// with the structs of the client: a mistake in a struct would otherwise be in both.
 struct Heard : Play {
+    // Components of the windows that the tests use
+    static constexpr auto treasureWindow = "baozang";
+    static constexpr auto exchangeTab = "baozhang/btn_duihuan";
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto duelTimeLabel = "renwuyindao_rongyao/lab_time";
+    static constexpr auto siegeBeginsCountdown = "sangshi_1";
+    static constexpr auto waveCountdown = "sangshi_2";
+
     struct Case {
         Incoming message;
         std::string body;
-        bool (*isSeen)() = nullptr;  // nothing where the client only takes note
+        bool (*isSeen)() = nullptr;  // whether the client has understood the message; null if the player sees nothing
     };
-    template <class... T> static std::string said(const T&... fields) {
+    template <class... T> static std::string bodyOf(const T&... fields) {
         Writer body;
         body(fields...);
         return body.bytes;
     }
-    void tell(demo::Peer& to, const std::vector<Case>& all) {
-        for (const Case& one : all) {
-            SCOPED_TRACE(one.message.id);
-            to.send(Message{{one.message.id}, one.body});
+    // Sends the messages to the client, one after the other, and expects that it understands them.
+    void tell(demo::Peer& client, const std::vector<Case>& cases) {
+        for (const Case& test : cases) {
+            SCOPED_TRACE(test.message.id);
+            client.send(Message{{test.message.id}, test.body});
             frames(3);
-            if (one.isSeen) until("one sees what " + std::to_string(one.message.id) + " says", one.isSeen, 3);
+            if (test.isSeen) until("the client shows message " + std::to_string(test.message.id), test.isSeen, 3);
         }
     }
 };
 
-TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
+TEST_F(Heard, MessagesThatOnlyOtherServersSendAreUnderstood) {
     const std::string somebody = "苏小雨";
     start(Value::object({{"userid", "test1"}}));
-    waitFor("chuangjue");
-    tell(*server->accounts["test1"].gate, {{userEntered, said(somebody, 2, 1)}});  // somebody else enters
+    waitFor(chooseCharacterWindow);
+    tell(*server->accounts["test1"].gate, {{userEntered, bodyOf(somebody, 2, 1)}});
 
     demo::Role& role = enterGrown(40);
     const int64_t own = role.record.id;
     static int64_t neighbour;
     neighbour = role.get<demo::Player>().scene->near<demo::Monster>(role.get<demo::Player>().cell(), 10).at(0)->id;
     auto isNeighbourThere = [] { return ThingUtil::getThingById(neighbour) != nullptr; };
-    until("he sees a monster", isNeighbourThere);
-    open("baozang");
-    tap("baozhang/btn_duihuan");
+    until("the client sees a monster", isNeighbourThere);
+    open(treasureWindow);
+    tap(exchangeTab);
     tell(*role.gate,
-         {{treasureExchanged, said(somebody, 210200001)},
-          {thingGone, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
-          {thingStays, said(neighbour), isNeighbourThere},  // it is there after all
-          {ownStateChanged, said(127, 1, 0, 3, 600), [] { return myself().vip == 3; }},
-          {ownStateChanged, said(127, 0, 0, 0, 0), [] { return !myself().vip; }},
-          {itemStatesChanged, said(own, 1, 60, 20, 0, 0, 30),
+         {{treasureExchanged, bodyOf(somebody, 210200001)},
+          {thingGone, bodyOf(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
+          {thingStays, bodyOf(neighbour), isNeighbourThere},
+          {ownStateChanged, bodyOf(127, 1, 0, 3, 600), [] { return myself().vip == 3; }},
+          {ownStateChanged, bodyOf(127, 0, 0, 0, 0), [] { return !myself().vip; }},
+          {itemStatesChanged, bodyOf(own, 1, 60, 20, 0, 0, 30),
            [] { return session<StateMap>().hasState(myself().id, 60); }},
-          {bagGrew, said(1, 0, 0, 77), [] { return session<ItemDataManager>().bagMaxLen() == 77; }},
+          {bagGrew, bodyOf(1, 0, 0, 77), [] { return session<ItemDataManager>().bagMaxLen() == 77; }},
           {entryItemMissing, {}, [] { return isToldOf(language(-1405)); }},
           {matchRefused, {}, [] { return isToldOf(language(20108)); }},
-          {Events::send_baozangmibao_info, said(250, 1, 210200003, 1, 100, 20260101, 0),
+          {Events::send_baozangmibao_info, bodyOf(250, 1, 210200003, 1, 100, 20260101, 0),
            [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
-          // The same thing for two currencies, of which one has no end.
-          {listMall, said(Mall::ForIngots, 2, 0, 210200100, 1, 20, 0, 2, 0, 210200100, 4, 2000, 0, -1),
+          // The mall sells an item twice: for ingots, of which two are left, and for coins without a limit.
+          {listMall, bodyOf(Mall::ForIngots, 2, 0, 210200100, 1, 20, 0, 2, 0, 210200100, 4, 2000, 0, -1),
            [] {
                const auto& mall = session<Mall>();
                return mall.leftOf(Mall::ForIngots, 210200100, 1) == 2 && mall.leftOf(Mall::ForIngots, 210200100, 4) < 0;
            }},
-          {cityTaskAnswered, said(0, 1), [] { return isToldOf(language(215510)); }},
-          // Of a letter that was claimed it is said that something is attached.
-          {listMails, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
-          {askVillage, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
-          {tradeAsked, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
-          {newTradeMoney, said(5, 4321), [] { return isToldOf("4321"); }},
-          {valuesChanged, said(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
-          // A task that is done at once leaves its place to the next one.
-          {Events::S_get_Loop, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
+          {cityTaskAnswered, bodyOf(0, 1), [] { return isToldOf(language(215510)); }},
+          // The message says that the letter has attached items, although the player has claimed them.
+          {listMails, bodyOf(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
+          {askVillage, bodyOf(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
+          {tradeAsked, bodyOf(0, own, somebody), [] { return isToldOf("苏小雨"); }},
+          {newTradeMoney, bodyOf(5, 4321), [] { return isToldOf("4321"); }},
+          {valuesChanged, bodyOf(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
+          // The next task of a series takes the place of the last one.
+          {Events::S_get_Loop, bodyOf(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
            [] {
                auto& tasks = session<TaskDataManager>();
                return tasks.getTaskByID(500000202) && !tasks.getTaskByID(500000201);
            }},
-          {Events::S_set_Loop, said(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
+          {Events::S_set_Loop, bodyOf(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
+
+    // The client shows nothing for these messages, but must not log an error.
     tell(*role.gate,
          {{unusedTeamNews, {}},
           {unusedGuildNews, {}},
           {warRefused, {}},
           {otherUnusedGuildNews, {}},
-          {newPlatformVip, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
-          {mergedServersChanged, said(4)},
+          {newPlatformVip, bodyOf(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
+          {mergedServersChanged, bodyOf(4)},
           {unusedLevelNews, {}},
-          {newStatues, said(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
-          {guildGuardsChanged, said(1)},
-          {guildGuardLifeChanged, said(1)},
-          {battleFlagChanged, said(1)},
+          {newStatues, bodyOf(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
+          {guildGuardsChanged, bodyOf(1)},
+          {guildGuardLifeChanged, bodyOf(1)},
+          {battleFlagChanged, bodyOf(1)},
           {battlegroundNews, {}},
-          {matchKeyChanged, said(1)},
-          {newSiegeRanking, said(1, std::string("青云阁"), 30, 1, 30)},
-          {castleSiegeNews, said(1)},
-          {Events::s_zhuizong, said(10100, int16_t{20}, int16_t{21})},
+          {matchKeyChanged, bodyOf(1)},
+          {newSiegeRanking, bodyOf(1, std::string("青云阁"), 30, 1, 30)},
+          {castleSiegeNews, bodyOf(1)},
+          {Events::s_zhuizong, bodyOf(10100, int16_t{20}, int16_t{21})},
           {Events::s_labadata, {}},
-          {heroRebirthChanged, said(2, 500)},
-          {specialRingsChanged, said(1, 1, 1, 0, 0)},
-          {treasurePointsChanged, said(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
-          {heroPauseChanged, said(30)},
+          {heroRebirthChanged, bodyOf(2, 500)},
+          {specialRingsChanged, bodyOf(1, 1, 1, 0, 0)},
+          {treasurePointsChanged, bodyOf(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
+          {heroPauseChanged, bodyOf(30)},
           {Events::s_hero_heti, {}},
-          {Events::s_dayTime, said(1, 1014, 1800000000)},
-          {Events::S_TransToSevenFloor, said(2, 1, 2)},
-          {leagueTimeChanged, said(1800000000, 0, 2, 1, 2)}});
-    tell(*role.chat, {{mergedServersChanged, said(1, 1)}, {unusedSpeech, {}}});
+          {Events::s_dayTime, bodyOf(1, 1014, 1800000000)},
+          {Events::S_TransToSevenFloor, bodyOf(2, 1, 2)},
+          {leagueTimeChanged, bodyOf(1800000000, 0, 2, 1, 2)}});
+    tell(*role.chat, {{mergedServersChanged, bodyOf(1, 1)}, {unusedSpeech, {}}});
 
-    open("mobileChat");
+    // When a player is silenced, his messages disappear from the chat.
+    open(chatWindow);
     SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = somebody});
-    auto isRead = [this] { return isSaid(the("mobileChat"), "买金币吗"); };
-    until("somebody says something", isRead);
-    tell(*role.gate, {{chatterSilenced, said(somebody)}});
+    auto isInChat = [this] { return isSaid(the(chatWindow), "买金币吗"); };
+    until("the chat shows the message", isInChat);
+    tell(*role.gate, {{chatterSilenced, bodyOf(somebody)}});
     until(
-        "it is taken away", [&] { return !isRead(); }, 3);
+        "the message is gone", [&] { return !isInChat(); }, 3);
 }
 
-TEST_F(Heard, ADuelHasItsTimeAlsoWhenNobodySaysHowLong) {
+TEST_F(Heard, ADuelLastsThreeMinutesIfTheServerSendsNoTime) {
     demo::Role& role = enterGrown(40);
     role.get<demo::Player>().travel(Map_1v1, {20, 20});
     waitForScene(Map_1v1);
-    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, said(int32_t{Map_1v1}, 0, 0)}});
+    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, bodyOf(int32_t{Map_1v1}, 0, 0)}});
     seconds(5);
-    EXPECT_TRUE(text("renwuyindao_rongyao/lab_time").starts_with("00:02:5"));
+    EXPECT_TRUE(text(duelTimeLabel).starts_with("00:02:5"));
 }
 
-TEST_F(Heard, OfTwoCountdownsOfASiegeTheLastOneIsSeen) {
+TEST_F(Heard, TheCountdownOfAWaveReplacesTheOneBeforeTheSiege) {
     demo::Role& role = enterGrown(40);
     role.get<demo::Player>().travel(Map_SangShi, {20, 20});
     waitForScene(Map_SangShi);
-    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, said(int32_t{Map_SangShi}, 9, 300)}});
-    until("they are coming", [&] { return isShown("sangshi_1"); });
-    tell(*role.gate, {{siegeWaveCame, said(2)}});
-    EXPECT_TRUE(isShown("sangshi_2"));
-    EXPECT_FALSE(isShown("sangshi_1")) << "it would stand still";
+    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, bodyOf(int32_t{Map_SangShi}, 9, 300)}});
+    until("the first countdown is shown", [&] { return isShown(siegeBeginsCountdown); });
+    tell(*role.gate, {{siegeWaveCame, bodyOf(2)}});
+    EXPECT_TRUE(isShown(waveCountdown));
+    EXPECT_FALSE(isShown(siegeBeginsCountdown));
 }
 
 }  // namespace

@@ -15,15 +15,15 @@
 
 namespace {
 
-// A server that is broken, or isn't the game's own: each message can be read, and nothing in it can be trusted.
+// Sends the client random messages, as a broken or hostile server might. The client must not crash.
 struct Hostile : Play {
-    // What was said last stands here when the client dies of it.
-    static inline char last[256];
+    // A description of the last message. If the client crashes, the handler of the signal prints it.
+    static inline char lastMessage[256];
 
     Hostile() {
         for (int deadly : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS})
             std::signal(deadly, [](int signal) {
-                [[maybe_unused]] auto written = write(STDERR_FILENO, last, strlen(last));
+                [[maybe_unused]] auto written = write(STDERR_FILENO, lastMessage, strlen(lastMessage));
                 std::signal(signal, SIG_DFL);
                 std::raise(signal);
             });
@@ -33,12 +33,15 @@ struct Hostile : Play {
         for (int deadly : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS}) std::signal(deadly, SIG_DFL);
     }
 
+    // A random number from 0 to `end` - 1.
     int32_t below(int32_t end) { return static_cast<int32_t>(random() % static_cast<unsigned>(end)); }
+    // A random number: mostly one with which clients have had trouble, such as a large one or the id of an item.
     int32_t number() {
-        constexpr int32_t odd[] = {0,         0,     1,     1,     2,      3,         -1,        INT32_MAX,
-                                   INT32_MIN, 65535, 20001, 10001, 100000, 410000001, 210200001, 1800000000};
-        return below(4) ? odd[below(std::size(odd))] : below(40);
+        constexpr int32_t troublesome[] = {0,         0,     1,     1,     2,      3,         -1,        INT32_MAX,
+                                           INT32_MIN, 65535, 20001, 10001, 100000, 410000001, 210200001, 1800000000};
+        return below(4) ? troublesome[below(std::size(troublesome))] : below(40);
     }
+    // Up to 39 random fields of several types.
     std::string body() {
         Writer writer;
         for (int left = below(40); left > 0; --left) switch (below(12)) {
@@ -50,17 +53,24 @@ struct Hostile : Play {
             }
         return writer.bytes;
     }
-    void say(int32_t id) {
-        std::string said = body();
-        size_t at = static_cast<size_t>(std::snprintf(last, sizeof last, "\nkilled by %d ", id));
-        for (size_t i = 0; i < said.size() && at + 4 < sizeof last; ++i)
-            at += static_cast<size_t>(std::snprintf(last + at, sizeof last - at, "%02x", said[i] & 255));
-        last[at] = '\n';
-        last[at + 1] = 0;
-        ConnectionManager::getConnection().dispatch({{id}, said});
+    // Writes the message into `lastMessage`, as hexadecimal digits.
+    static void note(int32_t id, const std::string& bytes) {
+        constexpr size_t size = sizeof lastMessage;
+        size_t length = static_cast<size_t>(std::snprintf(lastMessage, size, "\nkilled by %d ", id));
+        for (size_t i = 0; i < bytes.size() && length + 4 < size; ++i)
+            length += static_cast<size_t>(std::snprintf(lastMessage + length, size - length, "%02x", bytes[i] & 255));
+        lastMessage[length] = '\n';
+        lastMessage[length + 1] = 0;
     }
-    // All that the client may be told, besides what ends the game. Who is sent away comes back.
-    void storm() {
+    // Gives the client a random message with this id, as if the server had sent it.
+    void say(int32_t id) {
+        std::string bytes = body();
+        note(id, bytes);
+        ConnectionManager::getConnection().dispatch({{id}, bytes});
+    }
+    // Gives the client a message of each id, except those that end the game. If a message moves the player into another
+    // scene, he is moved back.
+    void sayAll() {
         int32_t home = MapUtil::here();
         constexpr std::pair<int32_t, int32_t> ranges[] = {{500100, 503400}, {800000, 802300}};
         for (auto [first, end] : ranges)
@@ -71,7 +81,7 @@ struct Hostile : Play {
                 frames(2);
             }
     }
-    // Nobody hears of most numbers, and that needn't be told each time.
+    // Adds a listener without effect for each id. Otherwise the client would log a warning for each unknown message.
     void hearAll() {
         for (int32_t id = 500000; id < 802300; ++id)
             if (id < 504000 || id >= 800000)
@@ -82,8 +92,9 @@ struct Hostile : Play {
     std::shared_ptr<Owner> owner = make<Owner>();
 };
 
-// With all windows open, since each hears of what it shows. SEED=n tries others: what it finds is worth a case.
-TEST_F(Hostile, WhateverAServerSaysTheClientPlaysOn) {
+// All windows are open, because each one listens to the messages that it shows. The environment variable SEED chooses
+// other random messages. A crash that it finds should get a test of its own.
+TEST_F(Hostile, TheClientSurvivesRandomMessages) {
     expectLog("");
     enterGrown(60);
     std::vector<std::shared_ptr<Dialog>> windows;
@@ -95,10 +106,11 @@ TEST_F(Hostile, WhateverAServerSaysTheClientPlaysOn) {
         }
     frames(5);
     hearAll();
-    for (int round = 0; round < 2; ++round) storm();
+    for (int round = 0; round < 2; ++round) sayAll();
     windows.clear();
     enterGame();
-    EXPECT_TRUE(isShown("zhukong"));
+    constexpr auto mainScreen = "zhukong";
+    EXPECT_TRUE(isShown(mainScreen));
 }
 
 }  // namespace

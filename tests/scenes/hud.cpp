@@ -42,53 +42,120 @@
 
 namespace {
 
+// The buttons, bars and notices that lie over the game world.
 struct MainScreen : Play {
-    // All buttons below that one sees, in the order of their drawing.
+    // Components of the windows that the tests use
+    static constexpr auto claimVipGiftButton = "VIP_libao/btn_lq";
+    static constexpr auto firstVipLevel = "VIP_libao/btnbox/item0";
+    static constexpr auto moreVipTextArrow = "VIP_libao/clip_la";
+    static constexpr auto bagPage = "beibaodi";
+    static constexpr auto strongerWindow = "bianqiang_2";
+    static constexpr auto claimStrongerGiftButton = "bianqiang_2/btn_lq";
+    static constexpr auto closeStrongerButton = "bianqiang_2/close";
+    static constexpr auto fifthStrongerTab = "bianqiang_2/list_fenye/item4";
+    static constexpr auto weakestSourceLabel = "bianqiang_bianqiang/lite_item/item0/lab_jindu";
+    static constexpr auto achievementList = "chengjiu_item1/list_chengjiu";
+    static constexpr auto fightSettingsTab = "fuzhu/but_zhandou";
+    static constexpr auto levelMenuButton = "fuzhu_youxi/text_level";
+    static constexpr auto choiceMenu = "hanghui_cangkutips";
+    static constexpr auto welcomeWindow = "huanying";
+    static constexpr auto previewsButton = "kaiqi_you/btn_di";
+    static constexpr auto previewLabel = "kaiqi_you/lab_mc";
+    static constexpr auto newFeatureWindow = "kaiqixingongneng";
+    static constexpr auto newFeatureLabel = "kaiqixingongneng/lab_name";
+    static constexpr auto strongerMenu = "ketishenglb";
+    static constexpr auto mapWindow = "map_di";
+    static constexpr auto closeMapButton = "map_di/close";
+    static constexpr auto strongerMenuButton = "mobileSkill/btn_tisheng";
+    static constexpr auto autoFightButton = "mobile_shang/btn_guaji";
+    static constexpr auto globeMenu = "mobile_zhukong_btn";
+    static constexpr auto taskList = "renwuyindao";
+    static constexpr auto equipmentOffer = "shengji";
+    static constexpr auto settingsWindow = "shiqu";
+    static constexpr auto firstRechargeHint = "shouchong_tips";
+    static constexpr auto closeFirstRechargeHintButton = "shouchong_tips/but_guanbi";
+    static constexpr auto firstRechargeWindow = "shoucicongzhi";
+    static constexpr auto setWindow = "taozhuang";
+    static constexpr auto itemTip = "tips";
+    static constexpr auto setButton = "user_eq/btn_shuxing";
+    static constexpr auto wornWeapon = "user_eq/juese_zb/1";
+    static constexpr auto privilegesTab = "vip/btn_duihuan";
+    static constexpr auto closeVipButton = "vip/close";
+    static constexpr auto newVipLevelWindow = "vipshengjitishi";
+    static constexpr auto closeNewVipLevelButton = "vipshengjitishi/but_guanbi";
+    static constexpr auto vipTrialWindow = "viptieyan";
+    static constexpr auto vipTrialOverWindow = "viptiyanjieshu";
+    static constexpr auto mapTitle = "xiaoditu/b9iaoti";
+    static constexpr auto clearScreenButton = "xiaoditu/btn_jingjian";
+    static constexpr auto pingLabel = "xiaoditu/pos_lab1";
+    static constexpr auto constellationPage = "xingchen1";
+    static constexpr auto nextFeatureButton = "youshang/btn_gongneng";
+    static constexpr auto bossBar = "youshang/jizhanboss_bar";
+    static constexpr auto fightModeMenu = "youshang_moshi";
+    static constexpr auto fightAllButton = "youshang_moshi/but_2";
+    static constexpr auto thirdFightModeButton = "youshang_moshi/but_3";
+    static constexpr auto previewWindow = "yugao";
+    static constexpr auto closePreviewButton = "yugao/but_guanbi";
+    static constexpr auto menuArrowButton = "zhukong/btn_zhukongyou";
+    static constexpr auto statesButton = "zhukong/but_buff";
+    static constexpr auto fightModeButton = "zhukong/combo_pindao";
+    static constexpr auto globeButton = "zhukong/qiugai";
+    static constexpr auto guideArrow = "zhukong/xinshouzhiyin";
+    static constexpr auto strongerButton = "zuoshang/btn_bianqiang";
+    static constexpr auto vipButton = "zuoshang/but_vip";
+    static constexpr auto vipClip = "zuoshang/clip_v";
+    static constexpr auto goalWindow = "zuoshang_lingqu";
+    static constexpr auto claimGoalButton = "zuoshang_lingqu/btn_lingqu";
+    static constexpr auto goalButton = "zuoshang_tishi";
+
+    static constexpr int32_t treasureKey = 210200113;
+
+    // Adds all visible buttons below `node` to the list, in the order in which they are drawn.
     static void collect(Node3D& node, std::vector<std::weak_ptr<Node3D>>& buttons) {
         if (!node.visible()) return;
         if (auto* button = dynamic_cast<UIButton*>(&node); button && button->hasClickHandler() && button->mouseEnabled)
             buttons.push_back(node.self());
         for (const auto& child : std::vector(node.children())) collect(*child, buttons);
     }
-    // Tells all of them that the part lies on.
+    // Expects that `part` covers no button of the window.
     static void expectFree(const UIBase3D& part, UIBase3D& window) {
         std::vector<std::weak_ptr<Node3D>> buttons;
         collect(window, buttons);
         for (const auto& weak : buttons) {
             auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
-            UIPoint at = StageObj::toUI(button->devicePlace(0, 0));
-            Rectangle place{at.x, at.y, button->width(), button->height()}, common = areaOf(part).intersection(place);
-            EXPECT_EQ(common.height, 0) << button->skin() << " " << button->label();
+            UIPoint corner = StageObj::toUI(button->devicePlace(0, 0));
+            Rectangle area{corner.x, corner.y, button->width(), button->height()};
+            EXPECT_EQ(areaOf(part).intersection(area).height, 0) << button->skin() << " " << button->label();
         }
     }
-    // Windows, texts that pass by, menus.
-    static int onScreen() {
-        int all = 0;
-        for (const auto& sheet : DialogManager::current().children()) all += sheet->numChildren();
-        for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
-        return all;
+    // The number of open windows, menus and messages.
+    static int openWindowCount() {
+        int number = 0;
+        for (const auto& layer : DialogManager::current().children()) number += layer->numChildren();
+        for (const auto& texts : DialogManager::current().getTextBox().children()) number += texts->numChildren();
+        return number;
     }
-    // Some windows go only by their own button.
+    // Closes all windows, also those that closeAll() of the DialogManager leaves open.
     static void closeAll() {
-        for (const auto& sheet : std::vector(DialogManager::current().children()))
-            for (const auto& window : std::vector(sheet->children()))
+        for (const auto& layer : std::vector(DialogManager::current().children()))
+            for (const auto& window : std::vector(layer->children()))
                 if (auto* dialog = dynamic_cast<Dialog*>(window.get())) dialog->close("close");
         DialogManager::current().closeAll();
     }
-    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and so
-    // does a potion that is drunk.
-    void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
+    // Taps each button in a part of the screen, and expects that a window or a message appears. Buttons with the skins
+    // in `exceptions` are left out, because they show their effect in another way.
+    void tryAll(const std::string& part, std::initializer_list<std::string_view> exceptions = {}) {
         std::vector<std::weak_ptr<Node3D>> buttons;
         collect(the(part), buttons);
         for (const auto& weak : buttons) {
             auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
-            if (!button || !button->scene() || std::ranges::count(folding, button->skin())) continue;
-            int before = onScreen();
+            if (!button || !button->scene() || std::ranges::count(exceptions, button->skin())) continue;
+            int before = openWindowCount();
             DevicePoint middle = button->devicePlace(button->width() / 2, button->height() / 2);
             touch(Input::Press, middle);
             touch(Input::Release, middle);
             seconds(.2);
-            EXPECT_GT(onScreen(), before) << part << " " << button->skin();
+            EXPECT_GT(openWindowCount(), before) << part << " " << button->skin();
             closeAll();
             DialogManager::current().getTopBox().removeAllChild();
             seconds(4);
@@ -96,111 +163,114 @@ struct MainScreen : Play {
     }
 };
 
-TEST_F(MainScreen, OneChoosesWhomToFight) {
+TEST_F(MainScreen, AMenuChoosesWhichPlayersCanBeAttacked) {
     enterGame();
-    tap("zhukong/combo_pindao");
+    tap(fightModeButton);
     seconds(.3);
     picture("fight_modes");
-    tap("youshang_moshi/but_2");
-    until("he fights everybody", [] { return myself().fightState == 1; });
-    EXPECT_EQ(the<UIButton>("zhukong/combo_pindao").label(), "全体模式");
+    tap(fightAllButton);
+    until("the player can attack everybody", [] { return myself().fightState == 1; });
+    EXPECT_EQ(the<UIButton>(fightModeButton).label(), "全体模式");
 
+    // The menu stays closed until the server has answered. Until then it would show the old mode as the selected one.
     server->line.delay = 1000;
-    tap("zhukong/combo_pindao");
-    tap("youshang_moshi/but_3");
-    tapAtOnce("zhukong/combo_pindao");
+    tap(fightModeButton);
+    tap(thirdFightModeButton);
+    tapAtOnce(fightModeButton);
     seconds(.2);
-    EXPECT_FALSE(isShown("youshang_moshi")) << "the mode that he has now isn't the one that he has chosen";
+    EXPECT_FALSE(isShown(fightModeMenu));
 }
 
-TEST_F(MainScreen, AnArrowGoesWithWhatItPointsAt) {
+TEST_F(MainScreen, TheGuidesArrowIsHiddenTogetherWithItsButton) {
     enterGame();
-    session<NewbieView>().showDis(the<UIButton>("zhukong/combo_pindao"), NewbieView::Above);
-    waitFor("zhukong/xinshouzhiyin");
-    tap("zhukong/qiugai");  // the menu takes its place
-    waitForEnd("zhukong/xinshouzhiyin");
-    tap("zhukong/qiugai");
-    waitFor("zhukong/xinshouzhiyin");
+    session<NewbieView>().showDis(the<UIButton>(fightModeButton), NewbieView::Above);
+    waitFor(guideArrow);
+    tap(globeButton);  // opens a menu in the place of the other buttons
+    waitForEnd(guideArrow);
+    tap(globeButton);
+    waitFor(guideArrow);
 }
 
-TEST_F(MainScreen, AVipLevelCanBeTried) {
+TEST_F(MainScreen, AVipLevelCanBeTriedForAWhile) {
     enterGame("test1");
     auto& player = role().get<demo::Player>();
     demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);
-    until("he is VIP", [] { return myself().vip == 2; });
-    EXPECT_EQ(session<UserData>().vipNum(), 0) << "it brings no privileges";
-    waitFor("viptieyan");
+    until("the player has the VIP level", [] { return myself().vip == 2; });
+    EXPECT_EQ(session<UserData>().vipNum(), 0) << "the trial brings no privileges";
+    waitFor(vipTrialWindow);
     seconds(1);
     picture("vip_trial");
-    open("beibao");
-    until("it is over", [] { return !myself().vip; });
+    open(bagWindow);
+    until("the trial is over", [] { return !myself().vip; });
     seconds(1);
-    EXPECT_FALSE(isShown("viptiyanjieshu")) << "he is busy";
+    EXPECT_FALSE(isShown(vipTrialOverWindow)) << "the notice waits until the player has closed the window";
     press(Key::Escape);
-    waitFor("viptiyanjieshu");
+    waitFor(vipTrialOverWindow);
     seconds(.5);
     picture("vip_trial_over");
     EXPECT_EQ(myself().vip, 0);
 
-    constexpr int32_t boss = 500910003;
+    // During a second trial, killing a boss brings the player a lower VIP level of his own.
     demo::OnUse::all().at("vip_trial").does(role(), Value::object({{"value", 2}}), 1);
-    until("he tries it again", [] { return myself().vip == 2; });
-    demo::did(role(), demo::Deed::Killed, boss);
-    until("he has a level of his own", [] { return session<UserData>().vipNum() == 1; });
-    EXPECT_EQ(demo::vipOf(role()), 2) << "the lent level is higher, and its time isn't over";
+    until("the player has the trial again", [] { return myself().vip == 2; });
+    demo::did(role(), demo::Deed::Killed, minotaur);
+    until("the player has got a VIP level of his own", [] { return session<UserData>().vipNum() == 1; });
+    EXPECT_EQ(demo::vipOf(role()), 2) << "the level of the trial is higher, and its time isn't over";
     enterGame();
     seconds(1);
     EXPECT_EQ(demo::vipOf(role()), 2);
-    EXPECT_EQ(session<UserData>().vipNum(), 1) << "he keeps the privileges of his own level";
+    EXPECT_EQ(session<UserData>().vipNum(), 1) << "the player keeps the privileges of his own level";
 }
 
-TEST_F(MainScreen, StandsOverTheWorld) {
+// Makes pictures of the main screen, the map and the menu.
+TEST_F(MainScreen, LiesOverTheGameWorld) {
     enterGame("test1");
     seconds(1);
     picture("hud_world");
-    tap("xiaoditu/b9iaoti");
+    tap(mapTitle);
     seconds(1);
     picture("hud_map");
-    tap("map_di/close");
+    tap(closeMapButton);
     seconds(7);
-    EXPECT_LT(std::stoi(text("xiaoditu/pos_lab1")), 100) << "the server answers at once";
-    tap("xiaoditu/but_dakai");
-    tap("zhukong/btn_zhukongyou");
+    EXPECT_LT(std::stoi(text(pingLabel)), 100) << "the server answers within a tenth of a second";
+    tap(showButtonsButton);
+    tap(menuArrowButton);
     seconds(1);
     picture("hud_world_menu");
 }
 
-TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
+TEST_F(MainScreen, NoticesDontCoverButtonsAndWaitWhileThePlayerIsBusy) {
     enterGame("test1");
-    open("beibao");
-    waitFor("beibaodi");
+    open(bagWindow);
+    waitFor(bagPage);
     UIBase3D* numbers[] = {&session<ZhanLiRollView>(), &session<HeroZhanLiRollView>()};
     for (UIBase3D* number : numbers) static_cast<ZhanLiRollView*>(number)->rollZhanli(5);
     seconds(.5);
-    for (UIBase3D* number : numbers) expectFree(*number, the("beibaodi"));
+    for (UIBase3D* number : numbers) expectFree(*number, the(bagPage));
     closeAll();
 
+    // A notice has no room while a menu is open or the player gathers something.
     auto notice = make<Dialog>();
     notice->setSize(400, 300);
     EXPECT_TRUE(hasRoom(*notice));
-    seconds(1);  // the buttons come back
-    tap("zhukong/combo_pindao");
+    seconds(1);  // until the buttons are shown again
+    tap(fightModeButton);
     seconds(.1);
-    EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has chosen";
-    tap("zhukong/combo_pindao");
+    EXPECT_FALSE(hasRoom(*notice));
+    tap(fightModeButton);
     EXPECT_TRUE(hasRoom(*notice));
     session<ProduceingView>().show();
     seconds(.1);
-    EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";
+    EXPECT_FALSE(hasRoom(*notice));
 }
 
-TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndAndOnNoWindow) {
+TEST_F(MainScreen, MessagesAboutNewItemsAreShownCompletelyAndBesideWindows) {
     enterGrown(60);
     auto& lines = dynamic_cast<UIBase3D&>(*session().getInstanceScript("MobileReceivePromptView"));
-    for (const char* panel : {"viptishi", "shiqu", "youjian", "paimaihang"}) {
+    for (const char* panel : {"viptishi", settingsWindow, "youjian", "paimaihang"}) {
         open(panel);
-        role().get<demo::Bag>().give(4, 12345678);
-        until("it is told", [&] { return lines.numChildren() > 0; });
+        role().get<demo::Bag>().give(coin, 12345678);
+        until("the message is shown", [&] { return lines.numChildren() > 0; });
         seconds(.5);
         for (int i = 0; i < lines.numChildren(); ++i) {
             auto& line = dynamic_cast<UILabel&>(*lines.getChildAt(i));
@@ -214,8 +284,8 @@ TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndAndOnNoWindow) {
     }
 }
 
-// He may want to tap again at once, or somewhere else.
-TEST_F(MainScreen, MessagesLeaveTheButtonsOfWindowsToBeSeen) {
+// The player may want to tap one of the buttons at once.
+TEST_F(MainScreen, SeveralMessagesDontCoverTheButtonsOfWindows) {
     enterGrown(60);
     for (const char* panel : {"baozang", "yabiao", "viptishi"}) {
         Alert("一");
@@ -238,292 +308,313 @@ TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {
     picture("hud_phone");
 }
 
-TEST_F(MainScreen, ADoubleTapOpensAndDoesntCloseAgain) {
+TEST_F(MainScreen, ADoubleTapOpensAMenuAndDoesntCloseItAgain) {
     enterGrown(70);
-    using Opens = std::pair<std::string, std::string>;  // a button, and what it opens
-    auto expectOpen = [&](const Opens& row) {
-        tapTwice(row.first);
-        seconds(1);
-        EXPECT_TRUE(isShown(row.second)) << row.first;
+    struct Menu {
+        std::string button, window;
     };
-    for (const Opens& row :
-         {Opens("zhukong/qiugai", "mobile_zhukong_btn"), {"zhukong/combo_pindao", "youshang_moshi"}}) {
-        expectOpen(row);
-        tap(row.first);
-        waitForEnd(row.second, 1);
-    }
-    for (const Opens& card : {Opens("user_eq/btn_shuxing", "taozhuang"), {"user_eq/juese_zb/1", "tips"}}) {
-        open("juese");
+    auto expectOpen = [&](const Menu& menu) {
+        tapTwice(menu.button);
         seconds(1);
-        expectOpen(card);
+        EXPECT_TRUE(isShown(menu.window)) << menu.button;
+    };
+    for (const Menu& menu : {Menu{globeButton, globeMenu}, Menu{fightModeButton, fightModeMenu}}) {
+        expectOpen(menu);
+        tap(menu.button);
+        waitForEnd(menu.window, 1);
+    }
+    for (const Menu& menu : {Menu{setButton, setWindow}, Menu{wornWeapon, itemTip}}) {
+        open(characterWindow);
+        seconds(1);
+        expectOpen(menu);
         DialogManager::current().closeAll();
         seconds(1);
     }
-    open("shiqu");
-    tap("fuzhu/but_zhandou");
+    open(settingsWindow);
+    tap(fightSettingsTab);
     seconds(1);
-    expectOpen({"fuzhu_youxi/text_level", "hanghui_cangkutips"});
+    expectOpen({levelMenuButton, choiceMenu});
 }
 
-TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
+TEST_F(MainScreen, KillingABossBringsAVipLevelAndItsRewards) {
     enterGame("test1");
     demo::Role& role = Play::role();
-    demo::did(role, demo::Deed::Killed, 500910003);
-    int64_t before = role.get<demo::Bag>().count(210200002);
+    constexpr int32_t magicPotion = 210200002;
+    demo::did(role, demo::Deed::Killed, minotaur);
+    int64_t before = role.get<demo::Bag>().count(magicPotion);
     until(
-        "he is VIP", [] { return myself().vip == 1; }, 2);
-    waitFor("vipshengjitishi");
-    tap("vipshengjitishi/but_guanbi");
+        "the player has the VIP level", [] { return myself().vip == 1; }, 2);
+    waitFor(newVipLevelWindow);
+    tap(closeNewVipLevelButton);
     until(
-        "the portrait says so", [&] { return the<Clip>("zuoshang/clip_v").index() == 1; }, 1);
+        "the portrait shows the VIP level", [&] { return the<Clip>(vipClip).index() == 1; }, 1);
     EXPECT_TRUE(session<StateMap>().own().contains(StateVO::VIPBUFF));
-    tap("zhukong/but_buff");
+    tap(statesButton);
     seconds(1);
     picture("vip_state");
-    tap("zhukong/but_buff");
+    tap(statesButton);
     seconds(1);
-    tap("zuoshang/but_vip");
+
+    // The player claims the gift of his level.
+    tap(vipButton);
     seconds(1);
     picture("vip");
-    EXPECT_EQ(the<Clip>("VIP_libao/clip_la").index(), 1) << "there is no more to read";
-    tap("VIP_libao/btn_lq");
+    EXPECT_EQ(the<Clip>(moreVipTextArrow).index(), 1) << "the text is shown completely";
+    tap(claimVipGiftButton);
     seconds(1);
     picture("vip_gift");
-    EXPECT_EQ(role.get<demo::Bag>().count(210200002), before + 10);
-    tap("huodewupin/btn_lq");
-    role.get<demo::Bag>().give(1, 200);
+    EXPECT_EQ(role.get<demo::Bag>().count(magicPotion), before + 10);
+    tap(closeRewardsButton);
+
+    // The player buys another gift of the first VIP level. While he is asked, he gets the second level.
+    role.get<demo::Bag>().give(ingot, 200);
     seconds(1);
-    tap("VIP_libao/btnbox/item0");  // the page has gone on to the next level
-    tap("VIP_libao/btn_lq");
-    waitFor("xinxitishi");
-    const Value& second = table("VIP")["vip_item"][1]["boss_num"];
+    tap(firstVipLevel);
+    tap(claimVipGiftButton);
+    waitFor(messageWindow);
+    const Value& bossesForSecondLevel = table("VIP")["vip_item"][1]["boss_num"];
     int32_t power = role.record.zhandou;
-    demo::did(role, demo::Deed::Killed, second[0].i(), second[1].i());
-    until("the next level comes before he answers", [] { return myself().vip == 2; });
-    EXPECT_EQ(role.record.zhandou - power, 300 - 100) << "each level is worth what it promises";
+    demo::did(role, demo::Deed::Killed, bossesForSecondLevel[0].i(), bossesForSecondLevel[1].i());
+    until("the player has the second VIP level", [] { return myself().vip == 2; });
+    EXPECT_EQ(role.record.zhandou - power, 300 - 100) << "the second level brings 300, and the first one 100";
     seconds(1);
     confirm();
-    until("he has bought what he was asked about", [&] { return role.get<demo::Bag>().count(1) == 200 - 50; });
-    tap("vip/btn_duihuan");
+    until("the gift of the first level is paid", [&] { return role.get<demo::Bag>().count(ingot) == 200 - 50; });
+    tap(privilegesTab);
     seconds(1);
     picture("privileges");
-    tap("vip/close");
+    tap(closeVipButton);
     seconds(1);
-    tap("vipshengjitishi/but_guanbi");  // it has waited for the window
-    tap("zuoshang/btn_bianqiang");
+    tap(closeNewVipLevelButton);  // this notice has waited until the window was closed
+
+    // A window shows how the player becomes stronger. He gets ingots for reading it once.
+    tap(strongerButton);
     seconds(1);
     picture("stronger");
-    int64_t ingots = role.get<demo::Bag>().count(1);
-    tap("bianqiang_2/btn_lq");
+    int64_t ingots = role.get<demo::Bag>().count(ingot);
+    tap(claimStrongerGiftButton);
     until(
-        "reading brings something", [&] { return role.get<demo::Bag>().count(1) == ingots + 30; }, 2);
-    waitFor("huodewupin");
+        "the player has the ingots", [&] { return role.get<demo::Bag>().count(ingot) == ingots + 30; }, 2);
+    waitFor(rewardsWindow);
     seconds(.5);
-    EXPECT_TRUE(the("bianqiang_2/btn_lq").gray()) << "once";
-    tap("huodewupin/btn_lq");
+    EXPECT_TRUE(the(claimStrongerGiftButton).gray());
+    tap(closeRewardsButton);
     seconds(.5);
-    if (isShown("bianqiang_2")) tap("bianqiang_2/close");
+    if (isShown(strongerWindow)) tap(closeStrongerButton);
     seconds(1);
-    tap("mobileSkill/btn_tisheng");
+    tap(strongerMenuButton);
     seconds(.5);
     picture("stronger_ways");
-    tap("mobileSkill/btn_tisheng");
-    waitForEnd("ketishenglb");
+    tap(strongerMenuButton);
+    waitForEnd(strongerMenu);
 
+    // At level 24 the window compares the player's strength with the usual strength.
     constexpr int32_t level = 24;
     while (role.record.lvl < level) demo::gainExp(role, 1000);
     until(
-        "he has grown", [] { return myself().lvl >= level; }, 2);
+        "the player has the level", [] { return myself().lvl >= level; }, 2);
     DialogManager::current().closeAll();
     seconds(1);
     DialogManager::current().closeAll();
-    tap("zuoshang/btn_bianqiang");
+    tap(strongerButton);
     seconds(.5);
-    tap("bianqiang_2/list_fenye/item4");
+    tap(fifthStrongerTab);
     seconds(.5);
     picture("stronger_compared");
-    EXPECT_EQ(text("bianqiang_bianqiang/lite_item/item0/lab_jindu"), "0%") << "the weakest source stands first";
-    tap("bianqiang_2/close");
+    EXPECT_EQ(text(weakestSourceLabel), "0%") << "the weakest source of strength comes first";
+    tap(closeStrongerButton);
+
+    // For his level the player can claim a goal, after the notices about new skills and a guild.
     demo::gainExp(role, 1100);
     myself().lvl = 10;
     SendEvent(Events::playerlvlup);
     until(
-        "he is told of his goal, after his skills and a guild",
+        "the goal is shown",
         [this] {
             UIopenManager::closeDialog("tuijian");
-            return isShown("zuoshang_lingqu/btn_lingqu");
+            return isShown(claimGoalButton);
         },
         40);
-    DialogManager::current().closeAll();  // new skills tell of themselves as well
+    DialogManager::current().closeAll();
     seconds(1);
-    tap("zuoshang_tishi");
+    tap(goalButton);
     seconds(1);
     picture("goal");
     constexpr int32_t hat = 103000101;
     int64_t hats = role.get<demo::Bag>().count(hat);
-    Cell stands = role.get<demo::Player>().cell();
-    tap("zuoshang_lingqu/btn_lingqu");
-    tapMap({stands.x, stands.y - 2});
+    Cell cell = role.get<demo::Player>().cell();
+    tap(claimGoalButton);
+    tapMap({cell.x, cell.y - 2});
     until(
-        "he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
+        "the player has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
     seconds(2);
-    EXPECT_EQ(role.get<demo::Player>().cell(), stands) << "the second tap was for the window that flies to its bar";
+    EXPECT_EQ(role.get<demo::Player>().cell(), cell)
+        << "the second tap was meant for the closing window, so the player doesn't walk";
     DialogManager::current().closeAll();
     seconds(1);
-    tap("kaiqi_you/btn_di");
+    tap(previewsButton);
     seconds(1);
     picture("previews");
 }
 
-TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
+TEST_F(MainScreen, ARewardForAGoalWaitsUntilTheBagHasRoom) {
     demo::Role& role = enterGrown(14);
     auto& bag = role.get<demo::Bag>();
-    constexpr int32_t oil = 210201082, pile = 999, ticket = 210200113;
-    int64_t tickets = bag.count(ticket);
+    constexpr int32_t oil = 210201082, pile = 999;
+    int64_t keys = bag.count(treasureKey);
+
+    // The window of a goal claims the reward after some seconds, but not while the player writes in the chat.
     while (role.record.lvl < 15) demo::gainExp(role, 1000);
-    waitFor("zuoshang_lingqu");  // it claims by itself
+    waitFor(goalWindow);
     open("mobileChat");
-    seconds(6);  // he puts on what he has grown into, which makes room
-    EXPECT_TRUE(isShown("zuoshang_lingqu")) << "it waits while he writes";
+    seconds(6);
+    EXPECT_TRUE(isShown(goalWindow));
+
+    // The bag is full when the time comes, so the player doesn't get the reward.
     while (bag.add(oil, pile, Came::Silent)) {}
     UIopenManager::closeDialog("mobileChat");
-    waitForEnd("zuoshang_lingqu");
+    waitForEnd(goalWindow);
     seconds(1);
-    EXPECT_EQ(bag.count(ticket), tickets);
+    EXPECT_EQ(bag.count(treasureKey), keys);
     bag.spend(oil, pile);
-    seconds(2);  // there is room for the reward of a task as well
+    seconds(2);
     closeAll();
     constexpr int32_t goal = 104;
-    tap("zuoshang_tishi");
-    waitFor("zuoshang_lingqu");
+    tap(goalButton);
+    waitFor(goalWindow);
     role.send(listGoals, std::vector<ReachedGoal>{{goal, 1}});
-    waitForEnd("zuoshang_lingqu", 2);  // an answer that was late: it has been taken
+    waitForEnd(goalWindow, 2);  // the server says that the reward was claimed, and then that it wasn't
     role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});
     seconds(1);
-    tap("zuoshang_tishi");
-    until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
+    tap(goalButton);
+    until("the player has the reward", [&] { return bag.count(treasureKey) == keys + 5; });
 }
 
-TEST_F(MainScreen, RewardsAreToldAboveAFight) {
-    constexpr int32_t goal = 104, ticket = 210200113;  // whose colour has a frame around the slot
+TEST_F(MainScreen, NewItemsAreShownDuringAFightAndCloseWhenAWindowOpens) {
+    constexpr int32_t goal = 104;
     demo::Role& role = enterGrown(30);
-    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});  // its bar leaves little room
+    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});  // shows the bar of a goal, which leaves little room
     seconds(1);
     closeAll();
-    tap("mobile_shang/btn_guaji");
+    tap(autoFightButton);
     seconds(2);
-    role.get<demo::Bag>().give(ticket, 1, Came::Reward);
-    waitFor("huodewupin", 2);
+    role.get<demo::Bag>().give(treasureKey, 1, Came::Reward);
+    waitFor(rewardsWindow, 2);
     seconds(.1);
-    EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
-    for (const char* panel : {"beibao", "strong"}) {  // one leads to the other
+    EXPECT_GT(the<Dialog>(rewardsWindow).y(), 0) << "the window is on the screen";
+    for (const char* panel : {bagWindow, "strong"}) {
         open(panel);
-        waitForEnd("huodewupin", 1);
-        role.get<demo::Bag>().give(ticket, 1, Came::Reward);
-        waitFor("huodewupin", 2);
+        waitForEnd(rewardsWindow, 1);
+        role.get<demo::Bag>().give(treasureKey, 1, Came::Reward);
+        waitFor(rewardsWindow, 2);
     }
 }
 
-// Other games than the demo open their first feature early, and lead there.
-TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
+// The package says that the bag opens at level 3, and that its window is then shown.
+TEST_F(MainScreen, TheWindowOfANewFeatureOpensAfterTheOtherWindows) {
     start(Value::object({{"userid", "test1"}}));
-    waitFor("chuangjue");
+    waitFor(chooseCharacterWindow);
     Value bag = Value::object({{"show_level", 3}, {"open", "<mb>beibao,背包,0</mb>"}});
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kaiqitishi", Value::object({{"1", bag}})}})));
-    tap("chuangjue/btn_jr");
-    waitFor("huanying");
+    tap(enterGameButton);
+    waitFor(welcomeWindow);
     seconds(1);
     while (role().record.lvl < 3) demo::gainExp(role(), 1000);
     seconds(2);
-    EXPECT_FALSE(isShown("beibao")) << "he is still being greeted";
+    EXPECT_FALSE(isShown(bagWindow)) << "the welcome window is open";
     UIMouseMgr::stage.send(UIEvent::showTip, std::string("青溪村的弟子"));
-    UIopenManager::closeDialog("huanying");
+    UIopenManager::closeDialog(welcomeWindow);
     seconds(2);
-    EXPECT_FALSE(isShown("beibao")) << "he reads a tip";
+    EXPECT_FALSE(isShown(bagWindow)) << "a tip is shown";
     App::tip->closeAll();
-    waitFor("beibao");
+    waitFor(bagWindow);
 }
-TEST_F(MainScreen, WhatHasJustOpenedIsShown) {
+
+TEST_F(MainScreen, ANoticeNamesTheFeatureThatHasJustOpened) {
     start(Value::object({{"userid", "test1"}}));
-    waitFor("chuangjue");
+    waitFor(chooseCharacterWindow);
     Value later = Value::object({{"name", "坐骑"}, {"show_level", 21}});
     Value opens = Value::object({{"name", "翅膀"}, {"show_level", 22}, {"autoshow", 1}});
     Value last = Value::object({{"name", "赛季"}, {"show_level", 40}});
     replaceTable("kaiqitishi", Value::object({{"1", later}, {"2", opens}, {"10", last}}));
-    tap("chuangjue/btn_jr");
+    tap(enterGameButton);
     waitForScene(MAP_VILLAGE);
     while (role().record.lvl < 22) demo::gainExp(role(), 1000);
     until(
-        "he is told",
+        "the notice is shown",
         [&] {
-            if (!isShown("kaiqixingongneng")) closeAll();  // first come other news of a level
-            return isShown("kaiqixingongneng");
+            if (!isShown(newFeatureWindow)) closeAll();  // closes other notices about the new level
+            return isShown(newFeatureWindow);
         },
         60);
-    EXPECT_EQ(text("kaiqixingongneng/lab_name"), "翅膀") << "not what comes next";
+    EXPECT_EQ(text(newFeatureLabel), "翅膀") << "the notice doesn't name the next feature";
 }
-TEST_F(MainScreen, AGameMayTellOfNoFeatureAhead) {
+
+TEST_F(MainScreen, WithoutAListOfFeaturesNoPreviewIsShown) {
     start(Value::object({{"userid", "test1"}}));
-    waitFor("chuangjue");
+    waitFor(chooseCharacterWindow);
     replaceTable("kaiqitishi", {});
-    tap("chuangjue/btn_jr");
+    tap(enterGameButton);
     waitForScene(MAP_VILLAGE);
     while (role().record.lvl < 3) demo::gainExp(role(), 1000);
     seconds(1);
-    EXPECT_FALSE(isShown("kaiqi_you/lab_mc"));
+    EXPECT_FALSE(isShown(previewLabel));
 }
 
-// Whoever fights finds something better again and again.
-TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
+// During a fight the player often finds better equipment, which the client offers to put on.
+TEST_F(MainScreen, NoticesOfWavesAreShownBesideAnOfferOfEquipment) {
     constexpr int32_t shoes = 105000001;
     enterGame("test1");
     role().get<demo::Bag>().give(shoes, 1);
-    waitFor("shengji");
+    waitFor(equipmentOffer);
     auto& wave = session<FubenJiShiView>();
     wave.showText(12);
     alertView(Banner::WL_Boss, 200);
     seconds(1);
     picture("wave");
-    EXPECT_GT(wave.y(), 0) << "it isn't out of sight";
+    EXPECT_GT(wave.y(), 0) << "the notice is on the screen";
     EXPECT_GT(dynamic_cast<UIBase3D&>(*DialogManager::current().getTopBox().getChildByName("WL_Boss")).y(), 0);
 }
 
-TEST_F(MainScreen, KeysGoFromPanelToPanelAndCloseTheirOwn) {
+TEST_F(MainScreen, AKeyOpensItsWindowInPlaceOfTheLastOneAndClosesItAgain) {
     enterGame("test1");
     press(Key{'B'});
-    waitFor("beibaodi");
+    waitFor(bagPage);
     press(Key{'M'});
-    waitFor("map_di");
-    waitForEnd("beibaodi", 1);
+    waitFor(mapWindow);
+    waitForEnd(bagPage, 1);
     press(Key{'M'});
-    waitForEnd("map_di", 1);
+    waitForEnd(mapWindow, 1);
 
+    // The window of the bag closes together with the tip of an item.
     press(Key{'B'});
-    tap("user_eq/juese_zb/1");
-    waitFor("tips");
+    tap(wornWeapon);
+    waitFor(itemTip);
     press(Key{'B'});
-    waitForEnd("beibaodi", 1);
-    EXPECT_FALSE(isShown("tips"));
+    waitForEnd(bagPage, 1);
+    EXPECT_FALSE(isShown(itemTip));
 
+    // While a question is shown, the keys have no effect.
     press(Key{'B'});
-    waitFor("beibaodi");
+    waitFor(bagPage);
     MyAlert("?");
     for (char key : {'B', 'M'}) press(Key{key});
     seconds(.5);
-    EXPECT_TRUE(isShown("beibaodi")) << "a question lies over it";
-    EXPECT_FALSE(isShown("map_di"));
+    EXPECT_TRUE(isShown(bagPage));
+    EXPECT_FALSE(isShown(mapWindow));
 }
 
-TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
+// The Escape key closes the bag, but not these windows.
+TEST_F(MainScreen, WindowsWithACountdownCloseByThemselves) {
     enterGame("test1");
     constexpr int32_t sword = 101000001;
     KuaFuTiShiView::show(KuaFuTiShiView::Left);
     showRareDrop("云中剑", "青溪林", "哥布林", sword);
     seconds(1);
-    open("beibao");
-    waitFor("beibao");
+    open(bagWindow);
+    waitFor(bagWindow);
     press(Key::Escape);
-    waitForEnd("beibao", 2);
+    waitForEnd(bagWindow, 2);
     picture("hud_countdowns");
     for (const char* popup : {"kuafu_3v3_pipei1", "jipindiaoluo"}) {
         EXPECT_TRUE(isShown(popup)) << popup;
@@ -531,91 +622,95 @@ TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
     }
 }
 
-TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
+TEST_F(MainScreen, KillingABossIsAnAchievementWithAReward) {
     enterGame("test1");
     demo::Role& role = Play::role();
-    demo::did(role, demo::Deed::Killed, 500910003);
+    constexpr int32_t scroll = 210200010;
+    demo::did(role, demo::Deed::Killed, minotaur);
     seconds(1);
     UIopenManager::Open({"chengjiu"});
     seconds(1);
     picture("achievements");
-    int64_t before = role.get<demo::Bag>().count(210200010);
-    auto& first =
-        dynamic_cast<View&>(*the<List>("chengjiu_item1/list_chengjiu").getCell(0));  // what waits stands first
-    DevicePoint take = first.getComp("but_lq")->devicePlace(20, 20);
-    touch(Input::Press, take);
-    touch(Input::Release, take);
+    int64_t before = role.get<demo::Bag>().count(scroll);
+    // Achievements whose reward can be claimed come first in the list.
+    auto& firstRow = dynamic_cast<View&>(*the<List>(achievementList).getCell(0));
+    DevicePoint claim = firstRow.getComp("but_lq")->devicePlace(20, 20);
+    touch(Input::Press, claim);
+    touch(Input::Release, claim);
     until(
-        "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
-    seconds(1);  // the client has asked for the new list
+        "the player has the scrolls", [&] { return role.get<demo::Bag>().count(scroll) == before + 3; }, 2);
+    seconds(1);  // until the client has got the new list
+
+    // Servers may send the achievements in any order.
     role.send(listAchievements, Achievements{0, {{2, 0, {{1, {{1, 0, 0}}}}}, {1, 0, {{1, {{2, 0, 0}, {1, 0, 2}}}}}}});
-    until("the second one is next, wherever a server tells of it",
-          [] { return session<TaskDataManager>().nextAchievement == 2; });
+    until("the second achievement is the next one", [] { return session<TaskDataManager>().nextAchievement == 2; });
 }
 
-TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
+TEST_F(MainScreen, TheButtonsShowWhenABossComesBackAndWhichFeatureIsNext) {
     demo::Role& role = enterGrown(20);
-    tap("xiaoditu/but_dakai");
+    tap(showButtonsButton);
     seconds(1);
     picture("hud_bar");
-    auto& wait = the<UIProgressBar>("youshang/jizhanboss_bar");
-    EXPECT_EQ(wait.value(), 1) << "the boss is there";
+    auto& bossTime = the<UIProgressBar>(bossBar);
+    EXPECT_EQ(bossTime.value(), 1) << "the boss is alive";
     role.send(returnTimeChanged, role.server.seconds() + 300);
     seconds(2);
-    EXPECT_NEAR(wait.value(), .5, .05);
+    EXPECT_NEAR(bossTime.value(), .5, .05);
 
-    tap("shouchong_tips/but_guanbi");
+    // The hint about the first purchase of ingots comes back at another level.
+    tap(closeFirstRechargeHintButton);
     seconds(2);
-    EXPECT_FALSE(isShown("shouchong_tips"));
+    EXPECT_FALSE(isShown(firstRechargeHint));
     myself().lvl = 30;
     SendEvent(Events::playerlvlup);
-    waitFor("xingchen1");  // the constellations come by themselves
+    waitFor(constellationPage);  // opens automatically at this level
     DialogManager::current().closeAll();
-    waitForEnd("shengji");  // what he may wear now is offered above it
-    tap("shouchong_tips");
-    waitFor("shoucicongzhi");
+    waitForEnd(equipmentOffer);  // lies over the hint
+    tap(firstRechargeHint);
+    waitFor(firstRechargeWindow);
     DialogManager::current().closeAll();
 
+    // On a later day another feature is the next one.
     setDay(role, 10);
-    waitFor("yugao");
-    tap("yugao/but_guanbi");
+    waitFor(previewWindow);
+    tap(closePreviewButton);
     seconds(1);
     picture("hud_bar_grown");
-    tap("youshang/btn_gongneng");
-    waitFor("yugao");
+    tap(nextFeatureButton);
+    waitFor(previewWindow);
 }
 
-// What one can't see isn't in the way of a finger either.
-TEST_F(MainScreen, WhoWantsToSeeTheWorldIsLeftAloneByHisTasks) {
-    constexpr int32_t temple = 10901, village = 10100;
+// The player hides the list of tasks with a button, to see more of the game world.
+TEST_F(MainScreen, TheTaskListStaysHiddenUntilThePlayerChangesTheScene) {
+    constexpr int32_t temple = MAP_DABAO_MIN + 1;
     demo::Role& role = enterGrown(40);
     auto travel = [&](int32_t scene) {
         role.get<demo::Player>().travel(scene, {8, 20});
         waitForScene(scene);
         seconds(1);
     };
-    tap("xiaoditu/btn_jingjian");
-    waitForEnd("renwuyindao", 2);
-    open("beibao");
+    tap(clearScreenButton);
+    waitForEnd(taskList, 2);
+    open(bagWindow);
     seconds(1);
     press(Key::Escape);
-    waitForEnd("beibao", 2);
+    waitForEnd(bagWindow, 2);
     seconds(1);
-    EXPECT_FALSE(isShown("renwuyindao")) << "behind a window that was closed";
+    EXPECT_FALSE(isShown(taskList)) << "closing another window doesn't show the list";
     travel(temple);
-    tap("xiaoditu/btn_jingjian");
+    tap(clearScreenButton);
     seconds(2);
-    EXPECT_FALSE(isShown("renwuyindao")) << "over what guides through the temple";
-    travel(village);
-    EXPECT_TRUE(isShown("renwuyindao"));
+    EXPECT_FALSE(isShown(taskList)) << "the temple has a guide of its own in this place";
+    travel(MAP_VILLAGE);
+    EXPECT_TRUE(isShown(taskList));
 }
 
-TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
+TEST_F(MainScreen, EveryButtonOpensAWindowOrShowsAMessage) {
     enterGame("test1");
     seconds(1);
     tryAll("zuoshang");
-    tryAll("mobile_shang", {"png.mobile.btn_guaji", "png.skill.210200001", "png.skill.210200002"});
-    if (isShown("xiaoditu/but_dakai")) tap("xiaoditu/but_dakai");
+    tryAll("mobile_shang", {"png.mobile.btn_guaji", "png.skill.210200001", "png.skill.210200002"});  // with two potions
+    if (isShown(showButtonsButton)) tap(showButtonsButton);
     tryAll("youshang");
 }
 
