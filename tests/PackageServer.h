@@ -4,10 +4,14 @@
 #include "config/GlobalConfig.h"
 #include "LocalServer.h"
 #include "login/messages.h"
+#include "Mailbox.h"
 #include "world/replication/messages.h"
 
 // A local game server with all tables of the demo world. Client `a` has entered the game already.
 struct PackageServer : LocalServer {
+    static constexpr int32_t ingots = 1, coins = 4;   // money has ids of items, too
+    static constexpr int64_t dayLength = 86'400'000;  // in milliseconds
+
     Client b;  // for a second player: it isn't connected yet
 
     PackageServer() {
@@ -22,6 +26,17 @@ struct PackageServer : LocalServer {
                 b.hear({Incoming(id)});
             }
         play(a);
+    }
+    // The first letter with this title in the role's mailbox, or null.
+    static const demo::Mailbox::Letter* findLetter(demo::Role& role, const std::string& title) {
+        for (const auto& letter : role.get<demo::Mailbox>().letters)
+            if (letter.title == title) return &letter;
+        return nullptr;
+    }
+    // Puts the server's clock forward.
+    void pass(int64_t milliseconds) {
+        server->advance(milliseconds);
+        frame();
     }
     // The server's own record of the client's role.
     demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id); }

@@ -175,9 +175,7 @@ TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
     const size_t highestLevel = world.tables["VIP"]["vip_month"].size();
     for (const Value::Field& dungeon : world.tables["duplicate"].fields()) {
         const Value& entriesByLevel = dungeon.value["buy_times"];
-        if (entriesByLevel.size()) {
-            EXPECT_EQ(entriesByLevel.size(), highestLevel + 1) << dungeon.key.s();
-        }
+        if (entriesByLevel.size()) { EXPECT_EQ(entriesByLevel.size(), highestLevel + 1) << dungeon.key.s(); }
     }
 }
 

@@ -3,36 +3,26 @@
 #include "base/lists.h"
 #include "combat/messages.h"
 #include "combat/offline/messages.h"
-#include "combat/skills/events.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
+#include "englishNames.h"
 #include "features/activities/frame/messages.h"
 #include "features/companions/wardrobe/messages.h"
-#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
-#include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/SeasonCalendar.h"
 #include "features/dungeons/messages.h"
-#include "features/forge/insurance/events.h"
 #include "features/goals/liveness/messages.h"
 #include "features/guild/city/messages.h"
-#include "features/guild/events.h"
 #include "features/guild/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
 #include "features/mall/window/messages.h"
 #include "features/opsactivities/draws/messages.h"
-#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/messages.h"
 #include "features/social/mail/messages.h"
-#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
-#include "features/tasks/bounty/events.h"
-#include "features/tasks/daily/events.h"
 #include "features/tasks/messages.h"
-#include "features/tasks/tracker/events.h"
-#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "Fighter.h"
 #include "gamedata/ItemConst.h"
@@ -43,42 +33,11 @@
 #include "PackageServer.h"
 #include "Pass.h"
 #include "Scene.h"
-#include "screens/widgets/events.h"
-#include "session/events.h"
 #include "session/messages.h"
 #include "Tasks.h"
 #include "world/replication/messages.h"
 
 namespace {
-
-// English names for commands whose own names are Chinese.
-namespace orders {
-constexpr auto& buyDailyTask = Events::s_buyRichangnum;
-constexpr auto& finishDailyTask = Events::yijianwancheng;  // for a price
-constexpr auto& finishLoopTask = Events::S_get_Loop;       // for a price
-constexpr auto& claimLoopBonus = Events::lingquloop;
-constexpr auto& askBounties = Events::s_xuanshang;
-constexpr auto& refreshBounties = Events::upforgeequiplvlshua;
-constexpr auto& acceptTask = Events::s_accpet;
-constexpr auto& giveUpTask = Events::S_quitPrestigeTask;
-constexpr auto& askTreasures = Events::send_baozangmibao_info;
-constexpr auto& turnTreasureWheel = Events::send_mibaoaward_info;
-constexpr auto& claimMilestone = Events::send_mibaoxunaward_info;  // a reward for so many points of the treasure hunt
-constexpr auto& seek = Events::send_xunzhao_award;
-constexpr auto& askDuelTasks = Events::S_1v1Task;
-constexpr auto& buyInHonourShop = Events::S_1V1BuyShop;
-constexpr auto& insure = Events::s_toubao;
-constexpr auto& askDiceRanking = Events::s_getYaoList;  // of the dice game in the guild
-constexpr auto& handGuildOver = Events::s_zhuangrang;
-constexpr auto& claimThroneReward = Events::RECEIVE_WANGZUO_AWARD;
-constexpr auto& askSecretBooks = Events::send_mijineng_infos;
-constexpr auto& createTeam = Events::creat_team_data;
-constexpr auto& applyForTeam = Events::s_shenq_team;
-constexpr auto& acceptForTeam = Events::tong_team;
-}  // namespace orders
-
-constexpr int32_t ingots = 1, coins = 4;  // money has ids of items, too
-constexpr int64_t dayLength = 86'400'000;
 
 // A player of level 60 with some money. He has bought or earned something, and the server must not take it back.
 struct PackageEarned : PackageServer {
@@ -91,11 +50,6 @@ struct PackageEarned : PackageServer {
         bag.give(coins, 500'000);
         ask(a, beReady);
     }
-    // Puts the server's clock forward.
-    void pass(int64_t milliseconds) {
-        server->advance(milliseconds);
-        frame();
-    }
     void passDay() {
         constexpr int64_t minute = 60'000;
         pass(minute);  // in this time the server notes the rewards that the player hasn't claimed yet
@@ -103,12 +57,6 @@ struct PackageEarned : PackageServer {
     }
     // The id of the player's present task of this type.
     int32_t taskOf(TaskTrackItemVO::Type type) { return own.get<demo::Tasks>().ofType(type)->id; }
-    // The role's first letter with this title, or null.
-    static const demo::Mailbox::Letter* findLetter(demo::Role& role, const std::string& title) {
-        for (const auto& letter : role.get<demo::Mailbox>().letters)
-            if (letter.title == title) return &letter;
-        return nullptr;
-    }
     // Empties the player's mailbox. Returns how many items of this kind the letters with this title contained.
     int32_t takeFromMail(const std::string& title, int32_t cid) {
         int32_t sum = 0;
@@ -513,9 +461,7 @@ TEST_F(PackageEarned, EachDayTheBoardsCanBeLaidOutAnew) {
 TEST_F(PackageEarned, EachSeasonHasItsChampions) {
     for (int64_t midnight = dayStart(20270201); midnight < dayStart(20550201); midnight += dayLength) {
         bool isFirstOfMonth = Calendar(midnight).day == 1;
-        if (isFirstOfMonth) {
-            EXPECT_TRUE(SeasonCalendar(midnight - 1).isOver()) << midnight;
-        }
+        if (isFirstOfMonth) { EXPECT_TRUE(SeasonCalendar(midnight - 1).isOver()) << midnight; }
     }
 }
 
@@ -745,9 +691,7 @@ TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
     bag.give(ItemConst::YBjuan, priceOfOne + 1);
     ASSERT_EQ(ask(a, buyInMall, MallPurchase{ware, page, 5, ingots}), 0);
     for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
-        if (item.cid == ware) {
-            EXPECT_EQ(item.counts, item.bind ? 2 : 3);
-        }
+        if (item.cid == ware) { EXPECT_EQ(item.counts, item.bind ? 2 : 3); }
 }
 
 // The player has earned a prize of an activity and hasn't claimed it. When the activity ends, the prize comes by

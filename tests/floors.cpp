@@ -1,5 +1,5 @@
-// Rules for all source files: which folder may include which, and how events and messages are declared and used. The tests
-// read the sources as text.
+// Rules for all source files: which folder may include which, and how events and messages are declared and used. The
+// tests read the sources as text.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -99,9 +99,7 @@ TEST(Floors, NoFeatureUsesPartsOfAnother) {
         for (const std::string& name : includesOf(file)) {
             std::string included = generated.contains(name) ? generated[name] : folderOf(sources / name, 2);
             bool isOtherFeature = included != ownFeature && included.starts_with("features/");
-            if (isOtherFeature) {
-                EXPECT_FALSE(isAboutScreen(name)) << file << " includes " << name;
-            }
+            if (isOtherFeature) { EXPECT_FALSE(isAboutScreen(name)) << file << " includes " << name; }
         }
     });
 }
@@ -126,8 +124,8 @@ std::string callerOf(const std::string& text, size_t argument) {
 }
 
 // Each event must be sent and received somewhere. Commands are received by the server. Events that only scripts send or
-// receive are declared below the comment "For scripts". If an event is passed to any other function, the test assumes that
-// this function does what is missing.
+// receive are declared below the comment "For scripts". If an event is passed to any other function, the test assumes
+// that this function does what is missing.
 TEST(Floors, EventsHaveBothEnds) {
     constexpr std::string_view prefix = "Events::";
     constexpr std::array receivingFunctions{"addEvent", "redrawOn"};
@@ -189,9 +187,9 @@ template <class F> void forEachWord(const std::string& text, F handle) {
     }
 }
 
-// Pushes are messages that the server sends without being asked. For each push that the client receives, the local server
-// or a test in tests/scenes must send one: otherwise nobody has ever checked how the client declares its fields. The code
-// uses the name of a message or its number.
+// Pushes are messages that the server sends without being asked. For each push that the client receives, the local
+// server or a test in tests/scenes must send one: otherwise nobody has ever checked how the client declares its fields.
+// The code uses the name of a message or its number.
 TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
     const std::set<std::string> ofTwoShops{"100955", "100957"};  // the shops of the city and of the league share these
     std::map<std::string, std::string> numbers, names;

@@ -73,7 +73,8 @@ TEST_F(Items, AreWhatTheirIdsSay) {
     EXPECT_EQ(createItem<PropsVO>(210200003)->icon, "210200003");
     EXPECT_EQ(createItem<PropsVO>(5)->tipstr, "exp");
     EXPECT_EQ(createItem<PropsVO>(8)->icon, "");
-    EXPECT_TRUE(createItem<EquipVO>(199999999)) << "the id says that this is equipment, even without a row in the table";
+    EXPECT_TRUE(createItem<EquipVO>(199999999))
+        << "the id says that this is equipment, even without a row in the table";
     EXPECT_FALSE(MoreUtil::getVobycid(500000001)) << "the id of a monster";
 
     auto arc = createItem<SkillVO>(411000003);
@@ -173,7 +174,8 @@ TEST_F(Items, MonstersAreFilledFromTheirRows) {
     EXPECT_EQ(wolf.boss, 2);
     EXPECT_EQ(wolf.select_w, 90) << "from the row that the column \"jid\" names";
 
-    // Somebody who looks like a player. The clothes depend on the gender, and the server has sent the name and the wings.
+    // Somebody who looks like a player. The clothes depend on the gender, and the server has sent the name and the
+    // wings.
     AnData person;
     person.cid = 500000002;
     person.gender = 2;

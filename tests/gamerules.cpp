@@ -53,8 +53,8 @@ struct Rules : testing::Test {
     }
 };
 
-// The player has 90 ingots, 10 vouchers and 50 coins, and something costs 100. For each currency the cases say whether he
-// can pay that, and what he is told.
+// The player has 90 ingots, 10 vouchers and 50 coins, and something costs 100. For each currency the cases say whether
+// he can pay that, and what he is told.
 TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
     constexpr int32_t voucher = 210210576;
     auto vouchers = std::make_shared<PropsVO>(voucher, SequenceUtil::sBag + 1);
@@ -100,7 +100,8 @@ TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {
     MoneyUtil::chongzhi();
     loadTables(R"({"backstage_recharge": {"3": {}}})");
     MoneyUtil::chongzhi(-1);
-    EXPECT_EQ(prompts, "暂未开放充值;quanli2;") << "a message that ingots aren't sold, and then the window that sells them";
+    EXPECT_EQ(prompts, "暂未开放充值;quanli2;")
+        << "a message that ingots aren't sold, and then the window that sells them";
 }
 
 // isEqupetJop() and isItemJopOrSex() return true if the item is NOT for the player.
@@ -132,8 +133,8 @@ TEST_F(Rules, NobodyIsOfferedTheBookOfASkillThatHeKnows) {
     EXPECT_TRUE(ItemUtil::canUserEq(PropsVO(bookOfNewSkill)));
 }
 
-// The player has level 21 and two classes. isNeeded() says whether he should keep a piece of equipment, and canHuiShou2()
-// whether it is recycled without a question.
+// The player has level 21 and two classes. isNeeded() says whether he should keep a piece of equipment, and
+// canHuiShou2() whether it is recycled without a question.
 TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     constexpr int32_t outfit = 150;  // the part of the body on which outfits are worn
     loadTables(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},
@@ -191,8 +192,7 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
         return needed;
     };
     const int32_t treasures = SequenceUtil::sbaozang, bag = SequenceUtil::sBag;
-    EXPECT_EQ(neededPieces(treasures, {sword, ring, sword, ring, ring}),
-              (std::vector{true, true, false, true, false}));
+    EXPECT_EQ(neededPieces(treasures, {sword, ring, sword, ring, ring}), (std::vector{true, true, false, true, false}));
     EXPECT_EQ(neededPieces(bag, {ring, ring, ring}), (std::vector{true, true, false}));
     EXPECT_EQ(neededPieces(treasures, {sword, ring, sword}), (std::vector{true, false, false}))
         << "the bag has two rings already";
@@ -215,11 +215,12 @@ TEST_F(Rules, WorkOnAThingHasAName) {
     for (const auto& [record, work] : cases) EXPECT_EQ(ItemUtil::workOn(*record.make()), work);
 }
 
-// The worn piece has 10 points of an attribute, and 50 % more once the player has forged it to level 1. The other piece has
-// 12 points.
+// The worn piece has 10 points of an attribute, and 50 % more once the player has forged it to level 1. The other piece
+// has 12 points.
 TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
     constexpr int32_t wornPiece = 101, otherPiece = 102, firstClass = 1;
-    loadTables(R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
+    loadTables(
+        R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
              "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1};
@@ -245,8 +246,8 @@ TEST_F(Rules, EventsTakeThePlayerThere) {
     EXPECT_EQ(prompts, "go (1,2,3,4);dungeon 30000;battle 30600;" + levelTooLow + ";");
 }
 
-// The text of a task contains places as "(scene,npc or monster,x,y)". It depends on whether the player still has to accept
-// the task, is doing it, or can hand it in.
+// The text of a task contains places as "(scene,npc or monster,x,y)". It depends on whether the player still has to
+// accept the task, is doing it, or can hand it in.
 TEST_F(Rules, TasksSayWhereToGo) {
     loadTables(R"json({"t_truck": {"100000007": {
         "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
@@ -283,8 +284,8 @@ TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
     EXPECT_FALSE(features.isReady(wings)) << "the player has unlocked it already";
 }
 
-// To travel from a station a player needs some combat power. It depends on the age of the server, and on whether the server
-// was merged with others.
+// To travel from a station a player needs some combat power. It depends on the age of the server, and on whether the
+// server was merged with others.
 TEST(Stations, AskForMorePowerFromDayToDay) {
     // Power 1000 on the first day, 2000 from the second one on, 3000 after a merge.
     Value station = *parseJson(R"({"fight": [1000, 2000, 3000], "kaifu_zhiqian": [1, 2], "hefu_zhiqian": [1]})");
@@ -298,8 +299,8 @@ TEST(Stations, AskForMorePowerFromDayToDay) {
 
 // The numbers for parts of the body, slots and colours.
 TEST(Codes, SayWhatTheyStandFor) {
-    // The parts of the body for which the condition is true, as ranges such as " 10-10 12-19". A range without its first
-    // number begins before part 1, and one without its last number continues after part 77.
+    // The parts of the body for which the condition is true, as ranges such as " 10-10 12-19". A range without its
+    // first number begins before part 1, and one without its last number continues after part 77.
     auto partsWith = [](auto condition) {
         std::string ranges;
         for (int32_t part = 1; part <= 77; ++part) {

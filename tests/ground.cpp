@@ -10,10 +10,9 @@
 namespace {
 
 constexpr int columns = 10, rows = 6;  // of the map's tiles
-constexpr int32_t village = 10100, forest = 10110;
 
-// Paints a rectangle of a map that has rings around its middle and squares like a chess board, so that a tile at a wrong
-// place is easy to see. The rectangle is given in tiles. The result has `size` times `size` pixels.
+// Paints a rectangle of a map that has rings around its middle and squares like a chess board, so that a tile at a
+// wrong place is easy to see. The rectangle is given in tiles. The result has `size` times `size` pixels.
 Pixels paint(double left, double top, double width, double height, int size = 256) {
     Pixels pixels{size, size, {}};
     for (int i = 0; i < size * size; ++i) {
@@ -29,6 +28,8 @@ Pixels paint(double left, double top, double width, double height, int size = 25
 
 // The ground of a scene, and the camera that moves over it.
 struct Ground : Interface {
+    static constexpr int32_t village = 10100, forest = 10110;  // scenes
+
     Session game;
     std::shared_ptr<MapLayer> ground = make<MapLayer>(engine.rootmap);
     std::shared_ptr<MapMove> camera = make<MapMove>(engine, *ground);
@@ -90,7 +91,8 @@ TEST_F(Ground, LoadsWhatComesNext) {
     }
 }
 
-// The event that the player has entered a scene is sent two frames after the change, when the loading screen is visible.
+// The event that the player has entered a scene is sent two frames after the change, when the loading screen is
+// visible.
 TEST_F(Ground, ComesWithItsScene) {
     static int32_t enteredScene;
     enteredScene = 0;

@@ -78,11 +78,10 @@ TEST_F(Web, FilesAreUploadedAsPartsOfAForm) {
         ask({.url = server.address("/"), .body = form.GetFormData(), .headers = {MultipartBody::Header}});
     EXPECT_TRUE(upload.body.ends_with(form.GetFormData())) << upload.body;
     const std::string separator = "-----------------------------clientupload1", file("\0\r\n", 3);
-    EXPECT_EQ(form.GetFormData(), separator + "\r\nContent-Disposition: form-data; name=\"op\"\r\n\r\nupload\r\n" +
-                                      separator +
-                                      "\r\nContent-Disposition: form-data; name=\"fileContent\"; filename=\"17\"\r\n" +
-                                      "Content-Type: application/octet-stream\r\n\r\n" + file + "\r\n" + separator +
-                                      "--");
+    EXPECT_EQ(form.GetFormData(),
+              separator + "\r\nContent-Disposition: form-data; name=\"op\"\r\n\r\nupload\r\n" + separator +
+                  "\r\nContent-Disposition: form-data; name=\"fileContent\"; filename=\"17\"\r\n" +
+                  "Content-Type: application/octet-stream\r\n\r\n" + file + "\r\n" + separator + "--");
 }
 
 TEST_F(Web, FailuresSayWhy) {
