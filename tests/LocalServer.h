@@ -23,7 +23,7 @@ struct LocalServer : OwnFolders {
     Value options = Value::object({{"time", startTime}, {"accounts", root + "/accounts"}, {"files", root}});
     bool hasTables = writeTables();  // before the server, which reads them
     std::unique_ptr<demo::Server> server = std::make_unique<demo::Server>(options);
-    Client a;
+    Client a;  // of the first player; not connected yet
 
     ~LocalServer() override { TimerManager::dispose(); }
     // Writes the tables that the server reads at its start: the scenes with their exits and maps, and the wolf.

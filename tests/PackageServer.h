@@ -12,7 +12,7 @@ struct PackageServer : LocalServer {
     static constexpr int32_t ingots = 1, coins = 4;   // money has ids of items, too
     static constexpr int64_t dayLength = 86'400'000;  // in milliseconds
 
-    Client b;  // for a second player: it isn't connected yet
+    Client b;  // of a second player; not connected yet
 
     PackageServer() {
         server.reset();

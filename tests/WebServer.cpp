@@ -18,8 +18,8 @@ bool isComplete(const std::string& request) {
 
 }  // namespace
 
-WebServer::WebServer(std::function<std::string(const std::string&)> answer)
-    : answer_(std::move(answer)), listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+WebServer::WebServer(std::function<std::string(const std::string&)> answer) : answer_(std::move(answer)) {
+    listener_ = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof address;
     bind(listener_, reinterpret_cast<sockaddr*>(&address), size);

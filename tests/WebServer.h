@@ -20,7 +20,7 @@ private:
     void serve(int connection);
 
     std::function<std::string(const std::string&)> answer_;
-    int listener_, port_ = 0;
+    int listener_ = -1, port_ = 0;
     std::vector<int> connections_;
     std::vector<std::thread> threads_;
     std::thread accepting_;

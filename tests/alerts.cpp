@@ -68,6 +68,8 @@ TEST_F(PackageAlerts, Look) {
     keepPicture("alerts");
 }
 
+// An order is carried out when the player accepts the question. MessageAlert() replaces a question that is still
+// open, but not that of MyAlert(), which has a window of its own.
 TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
     MessageAlert("?", orderNamed("yes "));
     answer(shownMessageAlert(), acceptButton);
@@ -100,6 +102,8 @@ TEST_F(PackageAlerts, QuestionsOfOthersWaitUntilThePlayerHasAnsweredHisOwn) {
     EXPECT_FALSE(shownMyAlert());
 }
 
+// Other players can cause questions, for example with an invitation. They are shown one after the other. Asking the
+// same again adds no second question.
 TEST_F(PackageAlerts, AQuestionThatIsAskedAgainWhileItWaitsIsShownOnce) {
     auto askAbout = [](const std::string& name) {
         MyAlert({[](const std::string& name) -> Asking { return {name + "?", orderNamed(name)}; }, name});
@@ -153,6 +157,8 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     EXPECT_EQ(carriedOut.size(), offers) << "each order is carried out, with or without a question";
 }
 
+// A Deal makes the question before an order from the costs of the order. The costs take the place of "{0}" in the
+// text, or stand at its beginning.
 TEST_F(PackageAlerts, AQuestionNamesAllCosts) {
     constexpr int32_t iron = 210300002;
     const Price ingots{MoneyUtil::Yuanbao, 20}, coins{MoneyUtil::Money, 500}, threeIrons{iron, 3};
@@ -188,6 +194,8 @@ TEST_F(PackageAlerts, TheCostsOfARecipeAreAddedUp) {
     }
 }
 
+// A question can have the tick box "don't ask again". It counts for the character and the currency for which the
+// player has accepted, also after a new login.
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     constexpr int questionId = 7;
     myself().gift = myself().yb = 1000;
@@ -236,7 +244,7 @@ TEST_F(PackageAlerts, AcceptByThemselvesWhenTheirCountdownEnds) {
 }
 
 // The price may change while the question is shown. An order for another price than the player has read isn't sent.
-TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
+TEST_F(PackageAlerts, CarryOutAnOrderOnlyForThePriceThatThePlayerHasRead) {
     static int price;
     price = 20;
     myself().yb = 100;
@@ -274,6 +282,7 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     EXPECT_EQ(carriedOut, "bought for 30");
 }
 
+// While a question is open, its window asks again and again for the present text.
 TEST_F(PackageAlerts, AnOpenQuestionShowsTheNewPriceAndClosesWhenTheOfferIsGone) {
     static int price;
     price = 20;

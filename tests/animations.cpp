@@ -84,7 +84,8 @@ TEST_F(PackageAnimations, HaveAsManyDirectionsAsTheirNamesTell) {
     }
 }
 
-TEST_F(PackageAnimations, PlayOnceOrOnAndOn) {
+// Two clips show the same frame: the leader, and a follower such as a weapon.
+TEST_F(PackageAnimations, PlayOnceWithACallbackAndAgainAndAgainWithoutOne) {
     constexpr int leaderFrames = 3, followerFrames = 2;
     addAnimation("effect", "flash", leaderFrames);
     addAnimation("effect", "short", followerFrames);
@@ -113,7 +114,8 @@ TEST_F(PackageAnimations, PlayOnceOrOnAndOn) {
     EXPECT_TRUE(leader.isPlaying);
 }
 
-TEST_F(PackageAnimations, GoWhenNobodyHasShownThemForLong) {
+// Animations and textures that aren't shown are deleted after some minutes.
+TEST_F(PackageAnimations, AreDeletedWhenTheyWerentShownForMinutes) {
     // One animation is on the screen, the other is only loaded. After six minutes the second one is deleted.
     addAnimation("effect", "shown");
     addAnimation("effect", "unused");

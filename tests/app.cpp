@@ -119,6 +119,7 @@ TEST_F(Configuration, WithoutAnyCopyThePlayerIsToldWhatToDo) {
     EXPECT_EQ(MobileConfig::config.s("res"), "http://r/");
 }
 
+// GetParams() takes the addresses of the chosen game server from an object into the static fields of ServerConfig.
 TEST(Parameters, ReplaceAllConnectionFields) {
     GetParams(Value::object({{"server", "a"},
                              {"port", "20100"},
@@ -154,6 +155,8 @@ TEST(Parameters, ComeFromTheCommandLine) {
     EXPECT_TRUE(read.b("st"));
 }
 
+// The speed of a processor is a number from 1 to 60, and -1 if it is unknown. Slow devices get level 1, fast ones
+// level 2. It also depends on the memory and the version of Android.
 TEST(DeviceLevel, TellsWeakPhonesFromStrongOnes) {
     const std::pair<const char*, int> processors[] = {{"MT6582", 11},
                                                       {"MT6755", 31},
@@ -206,6 +209,8 @@ struct FileServer : OwnFolders {
     }
 };
 
+// Each case is a request, and what the answer must begin with and contain. Files outside the two folders can't be
+// read.
 TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
     struct Case {
         const char *target, *requestFields;
@@ -236,7 +241,7 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
 
 // A slow browser gets the whole file, however long that takes. A browser that reads nothing for the time `patience` is
 // disconnected.
-TEST_F(FileServer, WaitsForWhoeverStillReads) {
+TEST_F(FileServer, DisconnectsOnlyBrowsersThatReadNothing) {
     server.patience = std::chrono::milliseconds(100);
     EXPECT_GT(ask("/sub/%3Cx%3E").size(), largeFile);
 

@@ -63,6 +63,7 @@ TEST_F(Bus, AListenerIsCalledOnceUntilItsOwnerIsReleased) {
     EXPECT_EQ(a.calls, 2);
 }
 
+// The arguments of an event are converted to the types in its declaration. Optional ones may be missing.
 TEST_F(Bus, ArgumentsConvertAndMayBeLeftOut) {
     Counter a;
     a.addEvent(moved, &Counter::add);
@@ -98,6 +99,7 @@ TEST_F(Bus, AListenerMayAddOthersOrClearTheBusThatCallsIt) {
     EXPECT_EQ(a.calls, 1);
 }
 
+// A listener that removes itself and adds itself again during an event isn't called a second time for this event.
 TEST_F(Bus, AListenerThatLeavesAndComesAgainHearsOnce) {
     struct Readding : Counter {
         Listeners listeners;
@@ -115,7 +117,7 @@ TEST_F(Bus, AListenerThatLeavesAndComesAgainHearsOnce) {
 }
 
 // An owner has one timer for each of its functions. Starting another one for the same function replaces it.
-TEST_F(Bus, ATimerGoesByItsCode) {
+TEST_F(Bus, AFunctionHasOneTimer) {
     Counter a;
     a.doLoop(1000, &Counter::count);
     a.doLoop(500, &Counter::count);
@@ -148,6 +150,8 @@ TEST_F(Bus, ALateLoopCatchesUpAndAnActivatedOneDoesNot) {
     EXPECT_EQ(a.calls, 5);
 }
 
+// The callback of a timer can remove another timer that is due in the same moment. An exception in a callback
+// doesn't stop the others.
 TEST_F(Bus, ATimerMayEndItselfOrAnother) {
     expectLog("timer: expected");
     Counter a, b;
@@ -163,6 +167,8 @@ TEST_F(Bus, ATimerMayEndItselfOrAnother) {
     EXPECT_EQ(b.calls, 1);
 }
 
+// The functions s(), i(), d() and b() read a field as text, whole number, real number or truth value. A missing
+// field has the given default, or else an empty value.
 TEST(Value, ReadsWithDefaults) {
     // Numbers and truth values may be stored as text.
     Value row =
@@ -177,6 +183,7 @@ TEST(Value, ReadsWithDefaults) {
     EXPECT_EQ(row.s("none", "-"), "-");
 }
 
+// Copies share their memory until one of them is changed.
 TEST(Value, CopiesAreIndependent) {
     Value a = Value::object();
     for (int i = 0; i < 1000; ++i) a.set(std::to_string(i), i);
@@ -297,6 +304,7 @@ TEST(Bytes, ArraysHaveNoCount) {
     EXPECT_EQ(reader.get<Points>().parts, (std::array<int16_t, 3>{1, 2, 3}));
 }
 
+// The function body() of a record lists its fields. Reader and Writer both use it.
 TEST(Bytes, OneDeclarationReadsAndWrites) {
     Record record{-2, 300, {{1, "剑"}, {2, ""}}, {7, 8}, true, "帮"};
     Writer writer;
@@ -326,6 +334,7 @@ struct Bag {
     void open() { Log::warn("lost", 3, true, 1.5); }
 };
 
+// A line of the log has the time, the file, the line and the function of the call, and the values that were passed.
 TEST(Log, ALineTellsWhereItComesFrom) {
     auto* sendBefore = std::exchange(Log::send, [](Log::Severity, const std::string& line) { lastLine = line; });
     Bag().open();

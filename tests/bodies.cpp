@@ -29,7 +29,7 @@ struct PackageBodies : Kit {
 
 // Which part of a figure is drawn over which depends on its direction. A sword, for example, is behind the body of a
 // player who looks up.
-TEST_F(PackageBodies, PartsLieOverEachOtherAsOneSeesThem) {
+TEST_F(PackageBodies, PartsAreDrawnInTheOrderForTheirDirection) {
     auto& body = engine.root3d.add<MulitBody>();
     // Wings, hat, mount, the mount's head, body, sword and dagger (in the shield's slot), each with its letter.
     constexpr std::pair<MulitBody::Slot, char> slots[] = {
@@ -54,6 +54,7 @@ TEST_F(PackageBodies, PartsLieOverEachOtherAsOneSeesThem) {
     }
 }
 
+// An action such as dying is played once, and then a callback is called.
 TEST_F(PackageBodies, AnActionThatEndsCallsOnceAndStaysAsItIs) {
     // The files have five directions, so there are four frames of the hero for each direction, and two of the sword.
     for (auto [model, frames] : {std::pair{"hero", 20}, {"sword", 10}})

@@ -44,14 +44,18 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
         ChatObjVO line;
         std::string wanted, unwanted;  // parts of the markup
     } cases[] = {
+        // A link that the player has typed.
         {said("<a href='event:open,shangcheng,0'>免费元宝</a>"), "&lt;a href", "<a href"},
+        // A place that the player shares, and places in calls for help.
         {said("来这里" + ChatUtil::dingWeiStr(10100, 12, 34)), "event:10100,12,34,", "&lt;"},
         {said("救命|10100|5|6|&&pos|快来"), "event:10100,5,6,", "pos"},
         {said("救命|10100|5|6|&&pos"), "event:10100,5,6,", "pos"},
+        // A picture that the player has typed into a place.
         {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
         {sharedItem, "event:12", "event:12'>假的"},
         {twoEqualItems, "event:13", "&lt;"},
-        {said("好\\n[系统]:停服"), "&#92;n", "\\n"},  // a line that pretends to come from the system
+        // A second line that pretends to come from the system.
+        {said("好\\n[系统]:停服"), "&#92;n", "\\n"},
     };
     for (const auto& [line, wanted, unwanted] : cases) {
         std::string markup = ChatUtil::getChatstr(line);

@@ -160,7 +160,7 @@ TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
 }
 
 // Each swipe over the screen selects the next monster: the boss first, then the others by their distance.
-TEST_F(PackageFights, SwipesGoFromBossesToWhoIsNear) {
+TEST_F(PackageFights, SwipesSelectBossesFirstThenTheNearest) {
     constexpr int64_t far = 21, near = 22, boss = 23;
     addMonster(far, 3, 0);
     addMonster(near, 1, 0);

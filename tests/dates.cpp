@@ -39,6 +39,7 @@ struct Dates : testing::Test {
     }
 };
 
+// Each function writes a duration in seconds as text, in a form of its own.
 TEST_F(Dates, DurationsAreWrittenInManyForms) {
     struct {
         std::string (*form)(int64_t);
@@ -114,9 +115,10 @@ TEST_F(Dates, DaysChangeAtTheServersMidnight) {
 }
 
 // An activity takes place every day from one time to another.
-TEST_F(Dates, WindowsOfTheDayOpenAndClose) {
+TEST_F(Dates, DailyActivitiesBeginAndEnd) {
     struct {
-        int32_t now, open, close, state, secondsLeft;
+        int32_t now, open, close;  // 1959 is 19:59
+        int32_t state, secondsLeft;
     } cases[] = {{1959, 2000, 2030, DateUtil::Coming, 0},     {2000, 2000, 2030, DateUtil::Running, 1800},
                  {2010, 2000, 2030, DateUtil::Running, 1200}, {2030, 2000, 2030, DateUtil::Over, 0},
                  {2359, 1900, 2400, DateUtil::Running, 60},   {30, 2300, 100, DateUtil::Coming, 0}};
@@ -131,7 +133,7 @@ TEST_F(Dates, WindowsOfTheDayOpenAndClose) {
 }
 
 // An activity takes place on some days after the opening of the server, and later on some week days.
-TEST_F(Dates, EventsFollowTheirDaysAndWeekDays) {
+TEST_F(Dates, ActivitiesFollowTheirDaysAndWeekDays) {
     Value activity = *parseJson(R"({"kaifu_day": [3, 7], "open_week": [6], "open_time": [2000, 2100]})");
     // For each of the first ten days an x if the rule says that the activity takes place, or else a dot.
     auto daysByRule = [&](auto rule) {
@@ -149,6 +151,7 @@ TEST_F(Dates, EventsFollowTheirDaysAndWeekDays) {
     EXPECT_EQ(daysByRule(DateUtil::gongchen), "..xxxxxxxx") << "without week days the siege takes place every day";
 }
 
+// The fourth of March 2024 is a Monday.
 TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
     struct {
         std::vector<Value> weekDays;  // 0 is Sunday

@@ -28,6 +28,7 @@ struct DemoData : testing::Test {
     }
 };
 
+// Tables are written in .json5 files, texts in .txt files. Several files can have rows of the same table.
 TEST_F(DemoData, RowsOfAllFilesAreMerged) {
     write("demo/data/a.json5", R"({  // comments are allowed
         fields: {item: {name: "text", "limit.cool": "number?", drops: "item[]?"}, level: "int"},
@@ -43,6 +44,8 @@ TEST_F(DemoData, RowsOfAllFilesAreMerged) {
     EXPECT_EQ(world.texts, (std::map<std::string, std::string>{{"10013", "day = 1"}}));
 }
 
+// "fields" says which fields and types the code reads. Each row must fit it, and each table and text that the code
+// uses must exist.
 TEST_F(DemoData, MistakesAreShownWhereTheyStand) {
     write("demo/data/a.json5", R"({
         fields: {item: {name: "text", lvl: "int?", drop: "item?", "limit.cool": "int", "npc.*.x": "int"}},

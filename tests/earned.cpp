@@ -96,7 +96,7 @@ TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
 }
 
 // A player buys a level of the battle pass. The experience that he has beyond his present level isn't lost.
-TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
+TEST_F(PackageEarned, ABoughtLevelOfThePassKeepsFurtherExperience) {
     constexpr int32_t experienceBeyond = 7;
     auto experience = [&] {
         ask(a, askBattlePass);
@@ -112,7 +112,7 @@ TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
 }
 
 // A player with a privilege gets a bonus for each loop task. Those that he doesn't claim come by letter the next day.
-TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
+TEST_F(PackageEarned, EachLoopTaskHasABonusForThePrivileged) {
     constexpr int32_t questGiver = 800500832, bonus = 210281001, island = 13500;
     own.record.tequanLvl = 3;
     own.get<demo::Player>().travel(island, {20, 22});
@@ -208,7 +208,7 @@ TEST_F(PackageEarned, ThePrivilegedHaveADailyTaskThreeTimes) {
 }
 
 // A bounty that is done stays on the board until the player hands it in, also when he lets the board be refreshed.
-TEST_F(PackageEarned, WhatIsDoneWaitsForItsReward) {
+TEST_F(PackageEarned, ABountyThatIsDoneStaysOnTheBoard) {
     struct Board {
         int32_t free = 0, refreshed = 0, done = 0;
         std::vector<Bounty> offers;
@@ -262,7 +262,7 @@ TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
 
 // The treasure hunt gives points. With enough points the player may turn a wheel and claim rewards, and he can exchange
 // points for items. The exchange doesn't take away turns or rewards that he has reached before.
-TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
+TEST_F(PackageEarned, ExchangingPointsKeepsTurnsAndRewards) {
     constexpr int32_t huntToken = 210200113, stone = 301000001, stonePage = 1, pointsForTurn = 100;
     auto treasures = [&] {
         ask(a, orders::askTreasures);
@@ -363,6 +363,7 @@ TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
         << "level 1 gives a potion, and there is no stack of them";
 }
 
+// Buys everything that any activity sells, and waits for the message that the player has got an item.
 TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
     constexpr int32_t mostRows = 20;
     int purchases = 0;
@@ -428,7 +429,7 @@ TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
 
 // An outfit has expired while it was in a letter. When the player takes it out, it disappears, and another letter tells
 // him so.
-TEST_F(PackageEarned, WhatIsOverInALetterIsGoneWithAWord) {
+TEST_F(PackageEarned, AnOutfitThatExpiresInALetterDisappearsWithAMessage) {
     constexpr int32_t outfit = 104501131, price = 1500, unknownItem = 999;
     bag.give(outfit);
     ASSERT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), price, 1}), 0);
@@ -479,7 +480,7 @@ TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
 }
 
 // The server refuses to take an item that would have no effect.
-TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
+TEST_F(PackageEarned, ItemsWithoutAnEffectArentUsedUp) {
     // An insurance for a weapon that can't be lost.
     constexpr int32_t sword = 101100002, insuranceCharm = 210206003, weaponSlot = 1;
     bag.wearNew(sword);
@@ -527,7 +528,7 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
 
 // Each day has a ranking of its own in the dice game. The second player has thrown fewer points than the first one, but
 // on another day, so he also gets the first prize.
-TEST_F(PackageEarned, WhoShakesAloneOnADayIsItsFirst) {
+TEST_F(PackageEarned, EachDayHasItsOwnDiceRanking) {
     constexpr int32_t firstPrize = 20'000;
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     play(b, "wang", "风清扬");

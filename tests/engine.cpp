@@ -78,7 +78,7 @@ TEST_F(Scene, ChildrenAreSorted) {
 }
 
 // The position, rotation and scale of a node can be computed from its matrix.
-TEST_F(Scene, WhatANodeIsMadeOfReadsBack) {
+TEST_F(Scene, AMatrixGivesBackPositionRotationAndScale) {
     auto& node = root->add<GameObject3D>();
     node.setPosition(3, -4, 5);
     node.setRotation(60, -20, 130);
@@ -101,6 +101,7 @@ TEST_F(Scene, WhatANodeIsMadeOfReadsBack) {
     EXPECT_EQ(node.r(), 1);
 }
 
+// An object on a layer is updated in each frame. It leaves the layer when it is removed from the scene.
 TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     Layer layer, other;
     root->add(layer.node);
@@ -145,6 +146,7 @@ TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
     EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), 48, 1e-3) << "a side is missing or turned inside out";
 }
 
+// All particles of an effect are drawn as one mesh, which repeats the mesh of a single particle.
 TEST(MeshUtils, RepeatsAMeshForManyParticles) {
     auto threePlanes = MeshUtils::mul(*MeshUtils::createPlane(1, 1), 3);
     EXPECT_EQ(roundedText(threePlanes->indexBufferSet->data), "0 1 2 1 3 2 4 5 6 5 7 6 8 9 10 9 11 10 ");
@@ -206,6 +208,7 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
         << text;
 }
 
+// The radius and the normals of a mesh, and whether a ray hits it.
 TEST(Meshes, AreMeasuredAndMetByRays) {
     auto plane = MeshUtils::createPlane(3, 4);
     EXPECT_EQ(MeshUtils::computeRadius(*plane), 5);

@@ -56,6 +56,7 @@ struct PackageScreens : Kit {
     }
 };
 
+// Makes a window from each layout, fills it with samples, and checks its size, its texts and its lists.
 TEST_F(PackageScreens, EveryLayoutIsWhole) {
     auto layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value()).value();
     for (const auto& [path, document] : layouts) {

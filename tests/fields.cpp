@@ -106,12 +106,13 @@ void watchFields() {
         parseJson(readFile(inBuild("package/fields.json")).value_or("")).value_or(Value());
     rowsByAddress.clear();
     watchedValues.clear();
-    // All tables first, because related tables share a Row.
+    // Read what demo/data lists for all tables. Related tables share a Row.
     for (const Value::Field& listed : listedFields.fields()) {
         std::string_view key = listOf(relatedTables, listed.name());
         std::string firstName(key.substr(0, key.find(' ')));
         tables.try_emplace(key, firstName).first->second.addListed(listed.value);
     }
+    // Register the rows of the tables that the game has loaded.
     for (const Value::Field& listed : listedFields.fields()) {
         Row& row = tables.at(listOf(relatedTables, listed.name()));
         for (const Value::Field& entry : table(listed.name()).fields()) {

@@ -67,6 +67,8 @@ std::vector<std::string> includesOf(const fs::path& file) {
 
 }  // namespace
 
+// The README lists the folders below src. A file may only include headers of its own folder and of those before it
+// in the list.
 TEST(Floors, NoFolderIncludesOneAboveItself) {
     auto order = foldersInOrder();
     auto generated = generatedHeaders();

@@ -120,6 +120,7 @@ TEST(Formats, PicturesAreKnownByWhatTheyHold) {
     }
 }
 
+// decodePicture() returns nothing for a damaged file, and sets `problem` to the reason.
 TEST(Formats, DamagedPicturesSayWhy) {
     Pixels picture = paint(16, 8, [](int x, int) { return std::array{200, 100, 50, x * 16}; });
     std::string problem, jpeg = AlphaJpg::encode(picture, 95), png = encodePng(picture);
@@ -141,6 +142,7 @@ TEST(Formats, DamagedPicturesSayWhy) {
     }
 }
 
+// A triangle names its corners by their indexes. Triangles with an index that doesn't exist are left out.
 TEST(Formats, MeshesDropTrianglesThatNameWhatIsNotThere) {
     auto mesh = JSONModelDecoder(readOBJ(sample("mesh.dat")));
     ASSERT_TRUE(mesh);
@@ -171,6 +173,8 @@ TEST(Formats, MeshesCanBeListsOfNumbers) {
     EXPECT_EQ(JSONModelDecoder(writeMesh(triangle))->color->data, (std::vector<float>{1, 2, 3}));
 }
 
+// The interface has three packs: pictures (ui_android.dat), layouts (ui_xml.dat), and a list of pictures in single
+// files (unpack.json).
 TEST(Formats, PacksOfTheInterface) {
     auto pack = readUiPack(sample("ui_android.dat"));
     ASSERT_TRUE(pack);

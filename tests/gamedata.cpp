@@ -39,6 +39,7 @@ TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
     EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500) << "the clock itself continues";
 }
 
+// The tables of the game come in files, compressed or not. A later file can add tables, and replace single rows.
 TEST(Tables, ComeFromPackedAndPlainFilesAndLaterRowsReplaceEarlierOnes) {
     Value rows = Value::object({{"7", Value::object({{"name", "seven"}})}, {"8", Value::object({{"name", "eight"}})}});
     Value file = Value::object({{"timeStamp", 1'700'000'000'000.0}, {"_name", "abc"}, {"t_test", rows}});
@@ -80,6 +81,7 @@ TEST(Tables, RowsStandByTheirIdsHoweverTheFileHasThem) {
     EXPECT_EQ(tableAfter(R"({"t_order":{"4":4,"10":5}})"), R"({"4":4,"9":{"name":1,"id":9},"10":5,"b":1,"a":1})");
 }
 
+// A file of texts has lines such as "90001=text". Code gets a text by its id, which can be a word as well.
 TEST(Language, TextsAreFoundByNumbersAndWords) {
     ASSERT_TRUE(
         ErrorUtil::init("\xEF\xBB\xBF# a heading\r\n 90001 =  a=b\\nc\\d \r\n\n-90002=no\n尾 = x\n90003=\n"
@@ -111,6 +113,8 @@ std::string wordFile(const std::string& words, const std::string& name = "data.x
     return bigEndian(name.size(), 2) + name + bigEndian(record.size()) + record;
 }
 
+// The file has a banned word or a regular expression in each line. Two of them are invalid and are logged. Numbers of
+// mobile phones are banned, too.
 TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
     expectLog("no pattern: (");
     expectLog("no pattern: 加++");

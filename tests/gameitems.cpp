@@ -56,6 +56,8 @@ struct Items : testing::Test {
     }
 };
 
+// The first digits of an id say what it is: equipment, a gem, another item, money, or a skill. The other fields come
+// from its row in the table.
 TEST_F(Items, AreWhatTheirIdsSay) {
     auto sword = createItem<EquipVO>(103000001);
     ASSERT_TRUE(sword);
@@ -90,6 +92,7 @@ TEST_F(Items, AreWhatTheirIdsSay) {
 constexpr int32_t potion = 210200003, emptyBottle = 210200004, gem = 301000001;
 constexpr int32_t zombieSiege = 30600;  // in this scene the player has a separate bag, whose slots begin at 50001
 
+// Reads items from messages, with their slots and the fields that the player has changed.
 TEST_F(Items, AreReadFromMessages) {
     auto sword = readItem({10103, 103000001, 1, 1, 2, 0, 4, 0, 0, 0, 2, 3, 50, 8, 12});
     EXPECT_TRUE(sword->bind);
@@ -165,6 +168,7 @@ TEST_F(Items, HelpHoweverTheTablesSayIt) {
     }
 }
 
+// MoreUtil::robot() copies the row of a monster in the table "robot" into its record.
 TEST_F(Items, MonstersAreFilledFromTheirRows) {
     AnData wolf;
     wolf.cid = 500000001;

@@ -174,7 +174,7 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
 }
 
 // Of equal pieces the player needs one, and two of those that are worn on both hands.
-TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
+TEST_F(Rules, OfEqualPiecesThePlayerNeedsAsManyAsHeWears) {
     constexpr int32_t sword = 101, ring = 102, betterSword = 103, swordForLevel80 = 104;
     loadTables(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1},
                       "103": {"part": 1, "property": [9]}, "104": {"part": 1, "property": [99], "lvl": 80}},
@@ -202,7 +202,7 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
 }
 
 // workOn() names how the player has improved an item, for the question before he gives it away.
-TEST_F(Rules, WorkOnAThingHasAName) {
+TEST_F(Rules, ImprovementsOfAnItemHaveNames) {
     constexpr int32_t sword = 101000001, spirit = 115400102, stone = 210204023;
     loadTables(R"({"item": {"101000001": {"part": 1}, "115400102": {"part": 401}, "210204023": {"type": 25}}})");
     const std::pair<ItemRecord, const char*> cases[] = {
@@ -217,7 +217,7 @@ TEST_F(Rules, WorkOnAThingHasAName) {
 
 // The worn piece has 10 points of an attribute, and 50 % more once the player has forged it to level 1. The other piece
 // has 12 points.
-TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
+TEST_F(Rules, ForgedEquipmentIsComparedWithItsBonus) {
     constexpr int32_t wornPiece = 101, otherPiece = 102, firstClass = 1;
     loadTables(
         R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
@@ -234,7 +234,7 @@ TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
 }
 
 // The column "open" of an activity names a place, a dungeon, a battle or a window. The player has level 60.
-TEST_F(Rules, EventsTakeThePlayerThere) {
+TEST_F(Rules, ActivitiesLeadThePlayerToTheirPlace) {
     Owner listener;
     listener.addEvent(Events::s_jinrufuben, [](int32_t id) { prompts += "dungeon " + std::to_string(id) + ";"; });
     listener.addEvent(Events::into_Battlefield, [](int32_t id) { prompts += "battle " + std::to_string(id) + ";"; });
@@ -269,6 +269,7 @@ TEST_F(Rules, TasksSayWhereToGo) {
     EXPECT_EQ(unknownTask.trackText(), "");
 }
 
+// New players unlock the features of the game, such as wings, one after the other.
 TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
     constexpr int32_t wings = 10014;
     loadTables(R"({"goal": {"10014": {"level": 15}}})");

@@ -154,7 +154,7 @@ TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
 
 // A player is in a team, has applied for a guild, and has asked another player to become his friend. Then he deletes
 // his character, and nothing of that is left.
-TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
+TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
     play(b, "wang", "风清扬");
     demo::Role &own = role(a), &other = role(b);
     int64_t otherId = other.record.id;
@@ -217,7 +217,7 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
 
 // With beReady the client says that it has loaded its scene. A player may be in the temple for an hour a day. Sending
 // beReady again and again doesn't give him more time.
-TEST_F(PackageGreed, HasNothingOfComingTwice) {
+TEST_F(PackageGreed, GetsNoMoreTimeByReportingReadyAgain) {
     constexpr int32_t temple = 12300, hour = 3600, bossScroll = 210299011;
     demo::Role& own = role(a);
     own.record.lvl = 60;
@@ -236,7 +236,7 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
 }
 
 // A client tells the chat server to which team it belongs. If that isn't true, it doesn't get the team's messages.
-TEST_F(PackageGreed, HearsNoOtherTeam) {
+TEST_F(PackageGreed, CantReadMessagesOfAnotherTeam) {
     play(b, "wang", "风清扬");
     ask(a, orders::createTeam, 0, 0);
     for (Client* client : {&a, &b}) {
@@ -255,7 +255,7 @@ TEST_F(PackageGreed, HearsNoOtherTeam) {
 
 // A client says on the chat server which player it is. Others can say the same, to read his messages. One of them comes
 // before the player and doesn't know where he stands, and one comes after him. Both are disconnected.
-TEST_F(PackageGreed, HearsNoWhispersToOthers) {
+TEST_F(PackageGreed, CantReadMessagesToAnotherPlayer) {
     Client early, late;
     const ChatEnterGame rightEntry = chatEntry(role(a).record);
     ChatEnterGame wrongEntry = rightEntry;
@@ -276,7 +276,7 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
 
 // A thief near the player knows his place, and connects to the chat server before him, again and again. As long as two
 // clients claim to be the same player, both are disconnected.
-TEST_F(PackageGreed, SharesHisChatWithNobody) {
+TEST_F(PackageGreed, CantJoinTheChatAsAnotherPlayer) {
     Client thief;
     for (Client* client : {&a, &thief}) client->hear(*client->login, joinChat);
     expectLog("连接错误");
@@ -304,7 +304,7 @@ TEST_F(PackageGreed, SharesHisChatWithNobody) {
 
 // An account can have one connection. A login on another device ends the first one, and thousands of commands that the
 // server has received on it but not handled yet are ignored.
-TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
+TEST_F(PackageGreed, HasItsCommandsIgnoredAfterTheConnectionHasEnded) {
     play(b, "wang", "风清扬");
     b.gate->close();
     std::string commands;
@@ -331,7 +331,7 @@ TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
 
 // The client doesn't let the player attack everybody. A hostile client can send the blow nevertheless, and the server
 // must ignore it.
-TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
+TEST_F(PackageGreed, CantHitPlayersWhomTheClientWouldSpare) {
     constexpr Cell safeZone{29, 24}, road{10, 22};
     constexpr int32_t peace = 0, everybody = 1, basicAttack = 411000001;
     struct Case {
@@ -367,7 +367,7 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
 
 // The player has left one scene, and his client hasn't loaded the next one. Any command can arrive in this time, and
 // none may make the server fail.
-TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
+TEST_F(PackageGreed, MaySendAnyCommandBetweenTwoScenes) {
     expectLog("than declared");
     constexpr int32_t stateId = 10, firstCommand = 100100, lastCommand = 199998;
     Writer body;
@@ -387,7 +387,7 @@ TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
 
 // The server limits how fast a player can attack, speak and walk. A few actions may come at once, because a slow
 // connection can have held them up.
-TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
+TEST_F(PackageGreed, ActsNoFasterThanAPlayerCan) {
     ask(a, beReady);
     constexpr int32_t basicAttack = 411000001;
     const AttackGo blow{basicAttack, 1, {}, {}, 1, {}};
@@ -497,7 +497,7 @@ TEST_F(PackageGreed, KeepsNoFruitForEver) {
 }
 
 // The task of the main story can't be given up: the player couldn't take it again.
-TEST_F(PackageGreed, LosesNoStory) {
+TEST_F(PackageGreed, CantGiveUpTheTaskOfTheStory) {
     auto storyTask = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck);
     ASSERT_TRUE(storyTask);
     EXPECT_NE(ask(a, orders::giveUpTask, storyTask->id), 0);
@@ -506,7 +506,7 @@ TEST_F(PackageGreed, LosesNoStory) {
 
 // In a season without players the server invents the champions. They must be different ones each month, or players
 // could bet on them.
-TEST_F(PackageGreed, KnowsNoChampionBeforehand) {
+TEST_F(PackageGreed, CantPredictTheChampions) {
     constexpr int64_t month = 30 * dayLength, untilEndOfSeason = 16 * dayLength, idsOfADivision = 100;
     std::set<int64_t> champions;
     server->advance(untilEndOfSeason);
@@ -577,7 +577,7 @@ TEST_F(PackageGreedInSiege, WinsItOnce) {
 
 // Players sign up for the zombies' siege, and the server finds a battle for them. The first one deletes his character.
 // The second one still gets a battle.
-TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
+TEST_F(PackageGreed, LeavesTheBattleToOthersWhenItDeletesItsCharacter) {
     constexpr int32_t zombieSiege = 30600;
     play(b, "wang", "风清扬");
     ask(a, beReady);
@@ -594,7 +594,7 @@ TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
 }
 
 // Activities reward players for the ingots that they spend. A red packet that the giver opens himself doesn't count.
-TEST_F(PackageGreed, SpendsNothingThatComesBack) {
+TEST_F(PackageGreed, CountsNoIngotsAsSpentThatComeBack) {
     constexpr int32_t amount = 50, ofIngots = 1;
     demo::Role& own = role(a);
     bag(a).give(ingots, 10'000);
@@ -635,7 +635,7 @@ TEST_F(PackageGreed, SellsNothingForVouchers) {
 }
 
 // Two players sign up for a duel, and then again and again. The duel must not count before it has taken place.
-TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
+TEST_F(PackageGreed, HasNoDuelCountedBeforeItsFight) {
     constexpr int32_t duel = 30601;
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) ask(*client, beReady);
@@ -663,7 +663,8 @@ TEST_F(PackageGreed, FinishesTheDefenceAsOftenAsAllowed) {
     EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, runsPerDay);
 }
 
-TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
+// Three ways in which players once got something without paying for it.
+TEST_F(PackageGreed, GetsNoEntriesStonesOrHoursForFree) {
     // The player has ingots for one entry into the ruins. Sweeping them (the rewards without a fight) costs the same.
     constexpr int32_t ruins = 25300, entryPrice = 100;
     demo::Role& own = role(a);
@@ -727,7 +728,7 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     EXPECT_NE(ask(c, orders::claimEscortAgain, once), 0);
 }
 
-TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
+TEST_F(PackageGreed, CanDestroyACartWithPoison) {
     constexpr int32_t escortTask = 710000001, poisoned = 14;
     role(a).record.lvl = 60;
     ask(a, beReady);
@@ -741,7 +742,7 @@ TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
 
 // A player may be in the temple for an hour a day. He enters it 50 minutes before midnight. After midnight he has a
 // whole hour again, and is led out when that is over.
-TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
+TEST_F(PackageGreed, HasAWholeHourAgainAfterMidnight) {
     constexpr int32_t temple = 12300;
     constexpr int64_t minute = 60'000;
     role(a).record.lvl = 60;
@@ -758,7 +759,7 @@ TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
 }
 
 // The ring closes at eleven in the evening. Players who are in it then are led out.
-TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
+TEST_F(PackageGreed, IsLedOutWhenASceneCloses) {
     constexpr int32_t ring = 11900, closingTime = 23 * 3600;
     role(a).record.lvl = 60;
     ask(a, beReady);
@@ -773,7 +774,7 @@ TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
 }
 
 // A player with a full bag can't mine a vein of ore. He doesn't keep others from it either.
-TEST_F(PackageGreed, HoldsNoVeinWithAFullBag) {
+TEST_F(PackageGreed, KeepsNobodyFromAVeinWithAFullBag) {
     constexpr int32_t vein = 509000003, sword = 101000001;
     ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
@@ -890,6 +891,7 @@ TEST_F(PackageGreedInDuel, LosesAtOnceIfHeLeavesTheScene) {
     expectVictoryOfOther();
 }
 
+// The player closes the connection and comes back, twice. Each absence alone is short enough.
 TEST_F(PackageGreedInDuel, LosesIfHisAbsencesTogetherAreTooLong) {
     signUpBoth();
     enterDuel(a);
@@ -918,7 +920,7 @@ TEST_F(PackageGreedInDuel, NobodyWinsIfBothAreAway) {
 
 // A client asks to destroy 8000 items that aren't in the guild's store. The server must answer quickly, because all
 // other players wait in the meantime.
-TEST_F(PackageGreed, EmptiesAStoreInNoTime) {
+TEST_F(PackageGreed, SendsLongListsWithoutSlowingTheServer) {
     role(a).record.yb = 10'000;
     ask(a, foundGuild, std::string("guild"), 0);
     auto& store = server->get<demo::Guilds>().of(role(a)).store;
@@ -957,7 +959,7 @@ TEST_F(PackageGreed, FillsNoMailboxForEver) {
 
 // The server limits how many characters are created in a short time. A player who has been connected for a while can
 // still create one, and change his mind once.
-TEST_F(PackageGreed, MakesNoCrowd) {
+TEST_F(PackageGreed, CantCreateCharactersWithoutEnd) {
     constexpr int count = 80;
     enter(b, "patient");
     Client busyClient;
@@ -986,7 +988,7 @@ TEST_F(PackageGreed, MakesNoCrowd) {
 }
 
 // The ids of deleted characters aren't used again, and all ids of a server belong to its range.
-TEST_F(PackageGreed, HasNobodyElsesNumber) {
+TEST_F(PackageGreed, GetsNoIdOfADeletedCharacter) {
     constexpr int crowd = 100'000;
     std::set<int64_t> ids{role(a).record.id};
     for (int32_t serverNumber : demo::Account::servers) {
@@ -1013,7 +1015,7 @@ TEST_F(PackageGreed, HasNobodyElsesNumber) {
 
 // Thousands of players are in a ranking. The server still answers, because it sends only the best ones and the player's
 // own place.
-TEST_F(PackageGreed, KeepsNoListFromOthers) {
+TEST_F(PackageGreed, ReadsRankingsOfThousandsOfPlayers) {
     constexpr int crowd = 4000, duel = 30601;
     demo::Account& account = server->accounts["crowd"];
     for (int points = 1; points <= crowd; ++points) {
@@ -1039,7 +1041,7 @@ const demo::OnCommand longAnswer(askLong, [](demo::Peer&) {
 
 // A client sends ten thousand commands and doesn't read the answers. The server stops handling its commands, so that
 // the answers don't fill the memory. When the client reads, the server continues.
-TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
+TEST_F(PackageGreed, GetsNoAnswersThatItDoesntRead) {
     constexpr int count = 10'000, mostUnread = 1000, mostAtOnce = 1100;
     longAnswers = 0;
     std::string commands;
@@ -1078,7 +1080,7 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
 
 // The server deletes the scene of a dungeon that a player has left. The scene of another dungeon can get the same
 // address in memory. The player must not be rewarded for the monsters that are killed there.
-TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
+TEST_F(PackageGreed, GetsNoRewardForFightsInOtherScenes) {
     constexpr int32_t teamDungeon = 38000, campDungeon = 20300;
     role(a).record.lvl = 60;
     bag(a).give(ingots, 10'000);

@@ -142,6 +142,7 @@ TEST_F(Ground, IsInTheMiddleIfTheScreenIsWider) {
     EXPECT_EQ(mapX(), (wideScreen - 10 * cellWidth) / 2);
 }
 
+// MapDou() shakes the ground for half a second, for example when a boss strikes.
 TEST_F(Ground, ShakesForAMoment) {
     camera->adjust({1000, 500});
     std::string heights;  // for each frame "^" if the ground is higher than usual, or else "."

@@ -84,6 +84,7 @@ TEST_F(Web, FilesAreUploadedAsPartsOfAForm) {
                   "Content-Type: application/octet-stream\r\n\r\n" + file + "\r\n" + separator + "--");
 }
 
+// Each case is a request, the HTTP status of its answer, and a part of the error message.
 TEST_F(Web, FailuresSayWhy) {
     struct Case {
         std::string url;
@@ -105,6 +106,7 @@ TEST_F(Web, FailuresSayWhy) {
     }
 }
 
+// With the field `file` the answer is written into a file instead of the memory.
 TEST_F(Web, LargeAnswersGoIntoAFile) {
     std::string path = root + "/patch/1.zip";
     HttpAnswer answer = ask({.url = server.address("/large"), .file = path});

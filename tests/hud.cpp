@@ -95,7 +95,7 @@ TEST_F(PackageHudBare, StandsWithTheLeastTables) {
 
 // In some situations a part of the main screen is hidden. The visible parts are written as one letter each: portrait,
 // skills, minimap, bag, chat, activities, goal, tracker, and O for the main panel.
-TEST(Hud, PartsStepAsideForWhatGoesOn) {
+TEST(Hud, PartsAreHiddenInSomeSituations) {
     constexpr std::string_view letters = "PSMBCAGTO";
     struct {
         const char* situation;
@@ -208,7 +208,7 @@ TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
 
 // The player chooses the fight mode (PK mode) in a menu. The button shows the new mode only when the server has
 // confirmed it.
-TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
+TEST_F(PackageHud, TheFightModeChangesWhenTheServerConfirmsIt) {
     const std::string peace = "和平模式", everybody = "全体模式";
     auto& button = panel().fightModeButton;
     EXPECT_EQ(button.label(), peace);
@@ -225,7 +225,7 @@ TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
 
 // A player attacks another one in the peaceful mode, which has no effect. An arrow points to the button of the fight
 // mode until he has tapped it. It isn't shown again afterwards.
-TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
+TEST_F(PackageHud, AnArrowPointsToTheFightModeOnce) {
     session<MapData>().currSceneId = village;
     auto other = std::make_shared<UsData>();
     other->kind = AnKind::USER;
@@ -260,7 +260,7 @@ bool isDotWanted = false;
 const RedDot rankingsDot("paihangbang", [] { return isDotWanted; });
 
 // A feature only declares a RedDot. The main screen asks it again and again, so the feature needn't send an event.
-TEST_F(PackageHud, ADotNeedsNothingButItsRow) {
+TEST_F(PackageHud, ARedDotFollowsItsRule) {
     for (bool isWanted : {true, false, true}) {
         isDotWanted = isWanted;
         seconds(.5);

@@ -164,6 +164,7 @@ TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
     EXPECT_TRUE(requests[0].starts_with("/servertool/Version_upd2.aspx?agentName=7&appid=a%20b&ver=1.2.3&aid=demo&r="));
 }
 
+// An update must not write outside the storage folder, and files with a wrong checksum are ignored.
 TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
     Value reply = update;
     reply.set("assets",
@@ -236,6 +237,7 @@ TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
     }
 }
 
+// The game must start even if it can't or needn't be updated.
 TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     MobileConfig::config.set("server", "http://127.0.0.1:1/");  // nobody answers there
     expectLog("the version service didn't answer");

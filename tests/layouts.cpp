@@ -36,6 +36,7 @@ TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
     build("<View><Button var='ok'></View>");
 }
 
+// The rest of such a layout is used.
 TEST_F(LayoutsTest, UnknownComponentsAndAttributesAreLoggedAndIgnored) {
     expectLog("layout tried: Button has no colour");
     expectLog("layout tried: Button x: \"left\" is no number");
@@ -60,6 +61,7 @@ TEST_F(LayoutsTest, OfTwoPartsWithOneNameTheLaterIsMeant) {
     EXPECT_EQ(view.ok.label(), "2");
 }
 
+// A VBox places its children below each other, an HBox side by side.
 TEST_F(LayoutsTest, BoxesArrangeWhatIsInThem) {
     Layouts::add("test/boxes.xml",
                  "<View><VBox space='5' align='center'><Image skin='1' width='100' height='20'/>"

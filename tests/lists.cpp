@@ -93,7 +93,7 @@ TEST_F(Lists, TextsStandInTheMiddleOfTheirRow) {
 }
 
 // Three rows with their gaps need 252 units, which is a bit more than the height of the list. The gaps become smaller.
-TEST_F(Lists, TheLastRowIsNotCutByAHair) {
+TEST_F(Lists, MakeGapsSmallerIfTheLastRowNearlyFits) {
     constexpr double height = 249;
     List& list = screen.add<List>();
     list.setSize(200, height);
@@ -106,7 +106,7 @@ TEST_F(Lists, TheLastRowIsNotCutByAHair) {
 // If a list has more rows than it can show, a row at its lower edge must be cut off, so that the player sees that he
 // can scroll. Exactly five rows fit into this list. With a sixth one the gaps become larger, so that the fifth is cut
 // off.
-TEST_F(Lists, OneSeesThatTheyGoOn) {
+TEST_F(Lists, CutOffARowIfThereAreMore) {
     List& list = view.down;
     auto bottomOf = [&list](int row) { return list.getCell(row)->y() + list.getCell(row)->height(); };
     list.array<Row>(numbers(5));
@@ -144,6 +144,8 @@ TEST_F(Lists, ATapOnARowThatIsCutOffRevealsIt) {
     EXPECT_EQ(taps, 1);
 }
 
+// A list is scrolled with a finger. A tap selects a row, but only if the finger hasn't moved and the list stood
+// still.
 TEST_F(Lists, FollowTheFingerAndAreFlung) {
     view.down.array<Row>(numbers(10000));
     frame();
@@ -215,7 +217,7 @@ TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
 
 // When a list is scrolled, a row that stays visible keeps its component, because one of its buttons may be waiting for
 // an answer of the server. When the component shows another record, it doesn't wait any more.
-TEST_F(Lists, RowsTakeTheirCellsAlong) {
+TEST_F(Lists, RowsKeepTheirComponentWhileTheyAreVisible) {
     view.down.array<Row>(numbers(100));
     UIBase3D* third = view.down.getCell(2);
     Taps::hold(*third);
@@ -258,7 +260,8 @@ TEST_F(Lists, ScrollWithoutForgettingQuickTapsElsewhere) {
     button.removeSelf();
 }
 
-TEST_F(Lists, StandWhereAScreenPutsThem) {
+// Code can scroll a list with scrollTo(), and select a record with choose(), which also scrolls to it.
+TEST_F(Lists, CanBeScrolledByCode) {
     view.down.array<Row>(numbers(100));
     frame();
     drag({100, 250}, {100, 50}, 5);
@@ -283,7 +286,7 @@ TEST_F(Lists, StandWhereAScreenPutsThem) {
 
 // Lists can be scrolled even if their layout has no scroll bar: sideways if they have a single row with several
 // columns.
-TEST_F(Lists, GoOnWhereTheLayoutHasNoBar) {
+TEST_F(Lists, CanBeScrolledWithoutAScrollBar) {
     view.written.array(std::vector<Value>(3));
     view.pages.array<Slot>(numbers(9));
     frame();
@@ -318,6 +321,7 @@ struct PagedLists : Lists {
     }
 };
 
+// The list has 12 records and requests the pages that become visible.
 TEST_F(PagedLists, AskForWhatComesIntoView) {
     pages.begin({.kind = 1});
     ASSERT_EQ(queries.size(), 1u);
@@ -341,6 +345,7 @@ TEST_F(PagedLists, AskForWhatComesIntoView) {
     EXPECT_EQ(queries.size(), 7u) << "both visible pages are requested again";
 }
 
+// Only the finger that touched the list first scrolls it.
 TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {
     view.down.array<Row>(numbers(100));
     frame();
@@ -355,6 +360,7 @@ TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {
     release(100, 150, 1);
 }
 
+// The records of a list are replaced while the player looks at it.
 TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
     // The list has become shorter than the place to which it was scrolled.
     view.down.array<Row>(numbers(100));
@@ -388,7 +394,7 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
 
 // One list shows details of the record that the player selects in another one. It begins at its top after each
 // selection, but stays at its place when its records change for another reason.
-TEST_F(Lists, WhatAChoiceFillsBeginsAtItsTop) {
+TEST_F(Lists, DetailsOfASelectionBeginAtTheTop) {
     List& details = screen.add<List>();
     details.setPosition(800, 300);
     details.setSize(200, 160);

@@ -75,7 +75,7 @@ struct Loads : OwnFolders, Owner {
 };
 
 // A file that is requested twice is loaded once. Files with a larger index are loaded later.
-TEST_F(Loads, WhoAsksForAKeyThatIsOnItsWayWaitsWithTheOthers) {
+TEST_F(Loads, AFileThatIsRequestedTwiceIsLoadedOnce) {
     constexpr int lastIndex = 9, firstIndex = -5;
     io.loadBin(addToPackage("assets/late", "l"), then(&Loads::take), lastIndex);
     for (const char* name : {"assets/a", "assets/b", "assets/c", "assets/d"})
@@ -88,6 +88,7 @@ TEST_F(Loads, WhoAsksForAKeyThatIsOnItsWayWaitsWithTheOthers) {
     EXPECT_EQ(*std::next(firstAnswer), "also assets/a");
 }
 
+// All callers that load the same file share one texture.
 TEST_F(Loads, OneTextureServesAllWhoAskForItsKey) {
     Pixels red{1, 1, "\xff\1\1\xff"};
     addToPackage("assets/a.atf", writeATF(red));
@@ -194,6 +195,7 @@ TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
     }
 }
 
+// The server is busy at first. UILoader reports the failure, tries again after ten seconds, and reports the success.
 TEST_F(Loads, PicturesComeWhenTheNetworkIsBack) {
     site["/head.png"] = encodePng({2, 2, std::string(16, 'a')});
     refusals = 1;
@@ -267,7 +269,7 @@ TEST_F(Loads, ANewVersionRemovesWhatItsListNamesOnce) {
 }
 
 // In some packages the names and contents of the files are encoded, so that they can't be opened by other programs.
-TEST_F(Loads, AStirredPackageReadsLikeAPlainOne) {
+TEST_F(Loads, AnEncodedPackageReadsLikeAPlainOne) {
     ObscurePath path(Application::id);
     for (size_t size = 0; size < 20; ++size) {
         std::string bytes = std::string("0123456789abcdefghij").substr(0, size);
@@ -304,6 +306,7 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     EXPECT_EQ(progress, (std::vector<double>{0.5, 1}));
 }
 
+// The server refuses the first two requests.
 TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
     auto takeText = [this](const std::string& text) { loaded.push_back(text); };
     site["/late"] = "late";
@@ -377,7 +380,7 @@ TEST_F(Loads, LoaderManagerUsesContentThatIsInMemory) {
 }
 
 // LoaderManager calls one callback for a failure, one for the progress, and `complete` when no file is left to load.
-TEST_F(Loads, WhoLoadsWholeFilesIsToldHowItGoes) {
+TEST_F(Loads, LoaderManagerReportsFailuresAndProgress) {
     LoaderManager::complete.add(then([this] { loaded.push_back("all"); }));
     expectLog("assets/none,loadererror");
     LoaderManager::load("assets/none", LoaderManager::TXT, {}, {},
@@ -404,6 +407,7 @@ TEST_F(Loads, ACancelledFileIsntDelivered) {
     EXPECT_EQ(loaded, std::vector<std::string>{"next"});
 }
 
+// With `minBytePre5Second` a download fails if it gets fewer bytes in five seconds. This server sends nothing.
 TEST_F(Loads, ADownloadThatIsTooSlowFails) {
     ServerSocket silentServer(0);
     ResLoader::minBytePre5Second = 1;

@@ -307,7 +307,7 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
 }
 
 // In the zombies' siege the bag has other numbers for its slots. Commands with these numbers find the right items.
-TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
+TEST_F(PackageLosses, CommandsInTheZombieSiegeFindTheItemsOfTheBag) {
     constexpr int32_t numbersOfSiege = 30'000;  // the difference to the usual numbers
     constexpr int32_t stone = 210204023, energy = 210204013, ring = 104000004, insuranceCharm = 210206003;
     constexpr int32_t armour = 102100001, weeklyHunts = 0, huntForArmour = 1, firstPlace = 1;
@@ -429,6 +429,7 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     EXPECT_EQ(tasksDoneToday(), 1);
 }
 
+// The player claims all rewards of four activities. They must not come by letter afterwards.
 TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
     using Activities = XinHuoDongGanS;
     demo::Role& own = role(a);
@@ -504,7 +505,7 @@ TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
 
 // If the server takes one of several equal items, it takes one that the player can't sell first, and one that he has
 // improved last.
-TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
+TEST_F(PackageLosses, ImprovedItemsAreTakenLast) {
     constexpr int32_t woodSword = 101000001;
     demo::Bag& bag = role(a).get<demo::Bag>();
     while (bag.count(woodSword)) bag.spend(woodSword);
