@@ -82,36 +82,46 @@ TEST_F(Dates, FestivalsCompareMonthsAndDaysByThemselves) {
     }
 }
 
-// The days since the opening of the server, since its merge with others, and of an activity.
+// English names for functions whose own names are Chinese.
+constexpr auto daysSinceOpening = &DateUtil::kfDayNum;        // 0 on the day of the opening
+constexpr auto daysSinceMerge = &DateUtil::hfDayNum;          // 1 on the day of the merge with other servers
+constexpr auto daysSinceMergeOrOpening = &DateUtil::openday;  // 0 on that day
+constexpr auto dateAfterOpening = &DateUtil::hefuOpen;        // with `true` after the merge
+constexpr auto secondsUntilEndOfDay = &DateUtil::shenyutimeNums;
+constexpr auto dayOfActivity = &DateUtil::actDateNum;
+
 TEST_F(Dates, DaysChangeAtTheServersMidnight) {
     setClock(20240301, 2359, 59);
-    EXPECT_EQ(DateUtil::kfDayNum(), 0);
+    EXPECT_EQ(daysSinceOpening(), 0);
     setClock(20240302, 0);
-    EXPECT_EQ(DateUtil::kfDayNum(), 1);
-    EXPECT_EQ(DateUtil::openday(), 1);
-    EXPECT_EQ(DateUtil::hfDayNum(), 0);
-    EXPECT_EQ(DateUtil::Mydays(), 1) << "also before its first day";
+    EXPECT_EQ(daysSinceOpening(), 1);
+    EXPECT_EQ(daysSinceMergeOrOpening(), 1);
+    EXPECT_EQ(daysSinceMerge(), 0) << "the server wasn't merged";
+    EXPECT_EQ(DateUtil::Mydays(), 1) << "the day of something that begins on the tenth of March";
 
     DateUtil::openData().hedate = 20240302;  // merged today
-    EXPECT_EQ(DateUtil::openday(), 0) << "counted from 0";
-    EXPECT_EQ(DateUtil::hfDayNum(), 1) << "counted from 1";
-    EXPECT_EQ(DateUtil::hefuOpen(-5), "2024年3月1日");
-    EXPECT_EQ(DateUtil::hefuOpen(6, true), "2024年3月8日");
-
-    setClock(20240331, 2100);  // a Sunday
-    constexpr int32_t hour = 3600, day = 24 * hour;
-    EXPECT_EQ(DateUtil::shenyutimeNums(3, 7), 4 * day + 3 * hour);
-    EXPECT_EQ(DateUtil::getTimeMofangStr(), 2058);
-    EXPECT_EQ(DateUtil::getDayLong(), 1);
-    int64_t now = GlobalConfig::serverTime() / 1000;
-    EXPECT_EQ(DateUtil::actDateNum(now + 60, now + 90), 1) << "an activity that begins later today";
-    EXPECT_EQ(DateUtil::actDateNum(now - 90, now - 1), -1) << "an activity that has ended";
+    EXPECT_EQ(daysSinceMergeOrOpening(), 0);
+    EXPECT_EQ(daysSinceMerge(), 1);
+    EXPECT_EQ(dateAfterOpening(-5, false), "2024年3月1日") << "never before the opening";
+    EXPECT_EQ(dateAfterOpening(6, true), "2024年3月8日");
 
     DateUtil::openData() = {};  // the server hasn't sent its dates yet
-    EXPECT_EQ(DateUtil::kfDayNum(), 0);
-    EXPECT_EQ(DateUtil::openday(), 0);
-    EXPECT_EQ(DateUtil::hfDayNum(), 0);
-    EXPECT_EQ(DateUtil::hefuOpen(1), "");
+    EXPECT_EQ(daysSinceOpening(), 0);
+    EXPECT_EQ(daysSinceMergeOrOpening(), 0);
+    EXPECT_EQ(daysSinceMerge(), 0);
+    EXPECT_EQ(dateAfterOpening(1, false), "");
+}
+
+TEST_F(Dates, TimeIsLeftUntilTheEndOfADayOrAWeek) {
+    setClock(20240331, 2100);  // a Sunday, the last day of the week
+    constexpr int32_t hour = 3600, day = 24 * hour;
+    EXPECT_EQ(secondsUntilEndOfDay(3, 7), 4 * day + 3 * hour) << "today is day 3, and the end of day 7 is asked for";
+    EXPECT_EQ(DateUtil::getDayLong(), 1) << "the days until the end of the week, with today";
+    EXPECT_EQ(DateUtil::getTimeMofangStr(), 2058) << "a number that changes from day to day";
+
+    int64_t now = GlobalConfig::serverTime() / 1000;
+    EXPECT_EQ(dayOfActivity(now + 60, now + 90), 1) << "an activity that begins later today";
+    EXPECT_EQ(dayOfActivity(now - 90, now - 1), -1) << "an activity that has ended";
 }
 
 // An activity takes place every day from one time to another.

@@ -63,17 +63,17 @@ TEST_F(Items, AreWhatTheirIdsSay) {
     ASSERT_TRUE(sword);
     EXPECT_EQ(sword->name, "sword");
     EXPECT_EQ(sword->icon, "blade");
-    EXPECT_EQ(sword->uselvl, 80);
+    EXPECT_EQ(sword->uselvl, 80) << "the level that a player needs to wear it";
     EXPECT_EQ(sword->price, 20);
-    EXPECT_EQ(sword->jielvl, 3);
+    EXPECT_EQ(sword->jielvl, 3) << "its tier";
     // The column "blood_rate" becomes the last attribute.
     EXPECT_EQ(sword->property.size(), 33u);
     EXPECT_EQ(sword->property[32].i(), 500);
     EXPECT_EQ(table("item")["103000001"]["property"].size(), 2u);
-    EXPECT_EQ(createItem<GemVO>(301000001)->tranLvl(), 3);
-    EXPECT_EQ(createItem<PropsVO>(210200003)->cool, 1500);
+    EXPECT_EQ(createItem<GemVO>(301000001)->tranLvl(), 3) << "the rebirths that a player needs";
+    EXPECT_EQ(createItem<PropsVO>(210200003)->cool, 1500) << "milliseconds until the next one can be used";
     EXPECT_EQ(createItem<PropsVO>(210200003)->icon, "210200003");
-    EXPECT_EQ(createItem<PropsVO>(5)->tipstr, "exp");
+    EXPECT_EQ(createItem<PropsVO>(5)->tipstr, "exp") << "experience, which is shown like an item";
     EXPECT_EQ(createItem<PropsVO>(8)->icon, "");
     EXPECT_TRUE(createItem<EquipVO>(199999999))
         << "the id says that this is equipment, even without a row in the table";

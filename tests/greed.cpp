@@ -122,23 +122,26 @@ TEST_F(PackageGreed, IsRewardedForTheGiantOfTheCubeThreeTimesADay) {
 // A player can fly to any place of a public scene. He must not get into scenes that cost something or have conditions.
 TEST_F(PackageGreed, FliesNowhereForNothing) {
     struct Destination {
+        const char* name;
         int32_t scene, level;
         bool isAllowed;
     };
-    constexpr Destination destinations[] = {{20101, 100, false}, {23901, 100, false},
-                                            {19900, 100, false},  // dungeons, which are made for their visitors
-                                            {14301, 100, false},  // costs scrolls
-                                            {14213, 100, false},  // for VIPs
-                                            {15100, 100, false},  // for players who have signed up
-                                            {10904, 100, false},  // behind a gate that costs something
-                                            {10160, 1, false},    // the player's level is too low
-                                            {30100, 100, false},  // a battle
-                                            {999, 100, false},    // doesn't exist
-                                            {10160, 100, true}};
+    constexpr Destination destinations[] = {
+        {"a dungeon", 20101, 100, false},
+        {"another dungeon", 23901, 100, false},
+        {"the tower", 19900, 100, false},
+        {"a scene that costs scrolls", 14301, 100, false},
+        {"a scene for VIPs", 14213, 100, false},
+        {"the camp of the season, for players who have signed up", 15100, 100, false},
+        {"a scene behind a gate that costs something", 10904, 100, false},
+        {"a battle", 30100, 100, false},
+        {"a scene that doesn't exist", 999, 100, false},
+        {"a public scene for higher levels", 10160, 1, false},
+        {"the same scene with the right level", 10160, 100, true}};
     for (const Destination& destination : destinations) {
         role(a).record.lvl = destination.level;
         ask(a, flyToPlace, destination.scene, int16_t{5}, int16_t{5}, 0);
-        EXPECT_EQ(role(a).record.sceneId == destination.scene, destination.isAllowed) << destination.scene;
+        EXPECT_EQ(role(a).record.sceneId == destination.scene, destination.isAllowed) << destination.name;
     }
 }
 

@@ -84,8 +84,8 @@ void Kit::addAnimation(const std::string& category, const std::string& name, int
     // The name of a frame begins with the number of its direction.
     Value frameList = Value::list();
     for (int i = 0; i < frames; ++i) {
-        std::string name = std::to_string(i * directions / frames) + "_";
-        frameList.push(Value::object({{"n", name}, {"x", i * size}, {"w", size}, {"h", size}}));
+        std::string frameName = std::to_string(i * directions / frames) + "_";
+        frameList.push(Value::object({{"n", frameName}, {"x", i * size}, {"w", size}, {"h", size}}));
     }
     Value info = Value::object({{"w", size}, {"h", size}, {"tw", texture.width}, {"th", size}});
     info.set("tex", Value::bytes(writeATF(texture)));
