@@ -23,8 +23,8 @@ struct PackageAnimations : Kit {
         until([&] { return data->ready(); });
         return data;
     }
-    // Copies a sample animation into the package as this action of a player's model. The sample wasn't written by the
-    // demo world's tools, but has the format of the original files.
+    // Copies a sample animation, which another program has written, into the package as this action of a player's
+    // model.
     static void addSample(const std::string& name, int action, const std::string& ext) {
         std::string url = UrlManager::getURL("player", name, action, ext);
         writeFile(AIRUtils::appStoResolvePath(url.substr(url.find("assets/"))),
