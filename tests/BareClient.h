@@ -19,12 +19,12 @@
 
 #include <map>
 
-// A client as bare as can be: it sends commands and keeps what comes.
+// A client without a game: a test sends commands through its connections and reads the messages that the server sent.
 struct Client : Owner {
-    std::shared_ptr<Connection> login = make<Connection>();
-    std::shared_ptr<MainConnection> gate = make<MainConnection>();
-    std::map<Incoming, std::pair<Message, std::string>> came;
-    std::vector<int32_t> lost;
+    std::shared_ptr<Connection> login = make<Connection>();         // to the login server
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();  // to the game server
+    std::map<Incoming, std::pair<Message, std::string>> came;       // the last message of each kind, and its body
+    std::vector<int32_t> lost;  // error codes of lost connections to the game server
 
     Client() {
         gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
@@ -78,7 +78,7 @@ struct Client : Owner {
         }
         gate->mConnected.add(then([] {}));
     }
-    // Also what is refused.
+    // Keeps such messages in `came`, also when the server answers with an error.
     void hear(Connection& connection, Incoming message) {
         connection.addEventListener(message.id, MessageListener::to(*this, &Client::keep));
         connection.addEventListener(message.id, MessageListener::on<Outcome::Refused>(
@@ -93,7 +93,7 @@ struct Client : Owner {
         came[Incoming(message.id())].first.body = {};
     }
     template <class T> T read(Incoming message) { return Reader(came[message].second).get<T>(); }
-    // The same, when it has come since it was last taken.
+    // Reads the last message of this kind and removes it. Empty if none has come since the last call.
     template <class T> std::optional<T> take(Incoming message) {
         if (!came.count(message)) return {};
         T body = read<T>(message);

@@ -3,20 +3,22 @@
 
 #include <functional>
 
-// Other answers to hooks, for as long as it lives.
+// Replaces the functions behind hooks (see base/Hook.h) while this object lives. The destructor puts the former ones
+// back.
 class Instead {
 public:
     Instead() = default;
     template <class Signature> Instead(Hook<Signature>& hook, typename Hook<Signature>::Ask ask) { answer(hook, ask); }
     ~Instead() {
-        for (auto& giveBack : usual_) giveBack();
+        for (auto& restore : restores_) restore();
     }
     Instead(const Instead&) = delete;
 
     template <class Signature> void answer(Hook<Signature>& hook, typename Hook<Signature>::Ask ask) {
-        usual_.insert(usual_.begin(), [&hook, usual = hook.exchange(ask)] { hook.exchange(usual); });
+        typename Hook<Signature>::Ask former = hook.exchange(ask);
+        restores_.insert(restores_.begin(), [&hook, former] { hook.exchange(former); });
     }
 
 private:
-    std::vector<std::function<void()>> usual_;
+    std::vector<std::function<void()>> restores_;  // the last replaced hook first
 };

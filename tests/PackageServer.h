@@ -4,17 +4,22 @@
 #include "config/GlobalConfig.h"
 #include "LocalServer.h"
 #include "login/messages.h"
+#include "Mailbox.h"
 #include "world/replication/messages.h"
 
-// The server with all tables of the demo world, and somebody who plays.
+// A local game server with all tables of the demo world. Client `a` has entered the game already.
 struct PackageServer : LocalServer {
-    Client b;
+    static constexpr int32_t ingots = 1, coins = 4;   // money has ids of items, too
+    static constexpr int64_t dayLength = 86'400'000;  // in milliseconds
+
+    Client b;  // of a second player; not connected yet
 
     PackageServer() {
         server.reset();
         options.set("files", inBuild("package"));
         options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
+        // The clients keep every message of the game. Their numbers lie in these two ranges.
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
             for (int32_t id = first; id < end; ++id) {
                 a.hear({Incoming(id)});
@@ -22,23 +27,37 @@ struct PackageServer : LocalServer {
             }
         play(a);
     }
+    // The first letter with this title in the role's mailbox, or null.
+    static const demo::Mailbox::Letter* findLetter(demo::Role& role, const std::string& title) {
+        for (const auto& letter : role.get<demo::Mailbox>().letters)
+            if (letter.title == title) return &letter;
+        return nullptr;
+    }
+    // Puts the server's clock forward.
+    void pass(int64_t milliseconds) {
+        server->advance(milliseconds);
+        frame();
+    }
+    // The server's own record of the client's role.
     demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id); }
+    // The slot of the first item of this kind in the bag of client `a`, or 0 if there is none.
     int32_t slotOf(int32_t cid) {
         for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
             if (item.cid == cid) return item.seq;
         return 0;
     }
-    // The server begins anew, and its clock is so many seconds ahead of what it was.
-    void restart(Client& client, int32_t ahead) {
+    // Ends the server and starts it again, with its clock put forward by so many seconds. The client logs in again.
+    void restart(Client& client, int32_t secondsLater) {
         client.gate->close();
-        options.set("time", server->seconds() + ahead);
+        options.set("time", server->seconds() + secondsLater);
         server.reset();
         server = std::make_unique<demo::Server>(options);
         client.came.clear();
         play(client);
         ask(client, beReady);
     }
-    // A second after a change the server tells all what time it is.
+    // Puts the server's clock forward by a second and waits until the client has learned the new time. Everything that
+    // the server sent earlier has then arrived too.
     void hear() {
         server->advance(1000);
         EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == server->seconds(); }));

@@ -6,18 +6,20 @@
 
 namespace {
 
-// The head and as many bytes of the body as it announces.
-bool whole(const std::string& request) {
-    size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
-    if (head == request.npos) return false;
-    size_t body = length < head ? std::stoul(request.substr(length + 16)) : 0;
-    return request.size() >= head + 4 + body;
+// Whether the head has arrived, and as many bytes of the body as its Content-Length announces.
+bool isComplete(const std::string& request) {
+    constexpr std::string_view headEnd = "\r\n\r\n", lengthField = "Content-Length: ";
+    size_t headSize = request.find(headEnd), lengthAt = request.find(lengthField);
+    if (headSize == request.npos) return false;
+    bool hasBody = lengthAt < headSize;
+    size_t bodySize = hasBody ? std::stoul(request.substr(lengthAt + lengthField.size())) : 0;
+    return request.size() >= headSize + headEnd.size() + bodySize;
 }
 
 }  // namespace
 
-WebServer::WebServer(std::function<std::string(const std::string&)> answer)
-    : answer_(std::move(answer)), listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+WebServer::WebServer(std::function<std::string(const std::string&)> answer) : answer_(std::move(answer)) {
+    listener_ = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof address;
     bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
@@ -30,7 +32,7 @@ WebServer::WebServer(std::function<std::string(const std::string&)> answer)
 WebServer::~WebServer() {
     shutdown(listener_, SHUT_RDWR);
     accepting_.join();
-    for (int connection : connections_) shutdown(connection, SHUT_RDWR);
+    for (int connection : connections_) shutdown(connection, SHUT_RDWR);  // ends the threads, which wait in recv()
     for (std::thread& thread : threads_) thread.join();
     for (int connection : connections_) close(connection);
     close(listener_);
@@ -45,15 +47,18 @@ void WebServer::accept() {
     }
 }
 
+// Answers the requests of one connection until it is closed.
 void WebServer::serve(int connection) {
     char bytes[16384];
     std::string request;
     while (true) {
-        ssize_t got = recv(connection, bytes, sizeof bytes, 0);
-        if (got <= 0) break;
-        if (!whole(request.append(bytes, static_cast<size_t>(got)))) continue;
-        std::string reply = answer_(std::exchange(request, {}));
-        if (reply.empty()) continue;  // the request stays without an answer
+        ssize_t received = recv(connection, bytes, sizeof bytes, 0);
+        if (received <= 0) break;
+        request.append(bytes, static_cast<size_t>(received));
+        if (!isComplete(request)) continue;
+        std::string reply = answer_(request);
+        request.clear();
+        if (reply.empty()) continue;  // a test wants no answer
         send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
         if (reply.find("Connection: close") != reply.npos) shutdown(connection, SHUT_RDWR);
     }

@@ -14,45 +14,50 @@
 
 namespace {
 
-struct PackageAlerts : Kit {
-    static inline std::string said;
+// Parts of the question windows.
+constexpr const char *acceptButton = "but_1", *refuseButton = "but_2";
+constexpr const char* tickBox = "denglu";  // "don't ask again"
 
-    PackageAlerts() { said.clear(); }
-    static Order say(const std::string& what) {
-        return {[](const std::string& what) { said += what; }, what};
+struct PackageAlerts : Kit {
+    static inline std::string carriedOut;  // the names of the orders that the player's answers have carried out
+
+    PackageAlerts() { carriedOut.clear(); }
+    static Order orderNamed(const std::string& name) {
+        return {[](const std::string& name) { carriedOut += name; }, name};
     }
-    void answer(Dialog* question, const char* part) {
+    void answer(Dialog* question, const char* button) {
         frame();
         ASSERT_TRUE(question);
-        tap(*question->getComp(part));
+        tap(*question->getComp(button));
     }
-    // The lines of a stack, from the top.
-    std::string lines(const char* stack = "NewsErrAlert") {
-        std::string all;
-        for (auto& line : dialogs.getTextBox().getChildByName(stack)->children())
-            all += static_cast<UILabel&>(*line->getChildAt(1)).text() + " ";
-        return all;
+    // The texts of the messages that are on the screen now, from the top, with a space behind each.
+    std::string messagesShown() {
+        std::string texts;
+        for (auto& message : dialogs.getTextBox().getChildByName("NewsErrAlert")->children())
+            texts += static_cast<UILabel&>(*message->getChildAt(1)).text() + " ";
+        return texts;
     }
 };
 
+// Shows a window of each kind side by side, and some messages, and checks that texts fit and nothing overlaps.
 TEST_F(PackageAlerts, Look) {
-    auto put = [&](Dialog& window, double x, double y) {
+    auto showAt = [&](Dialog& window, double x, double y) {
         window.setPosition(x, y);
         screen.addChild(window);
     };
     auto notice = make<SystemAlert>("服务器正在维护，请稍后再试。", screen.then([] {}));
-    put(*notice, 20, 420);
+    showAt(*notice, 20, 420);
     HuiMangestAlert("你的队伍已经集合完毕，是否立即前往？", {}, {}, "立即前往");
-    put(*shownHuiMangestAlert(), 20, 130);
+    showAt(*shownHuiMangestAlert(), 20, 130);
     MyAlert("确定要花费 <font color='#ffc617'>100</font> 元宝复活吗？", {}, {.id = 5});
-    put(*shownMyAlert(), 460, 130);
-    auto rules = []() -> Asking {
-        std::string all;
-        for (int i = 1; i < 9; ++i) all += "第" + std::to_string(i) + "条：请遵守游戏规则。\n";
-        return {all};
+    showAt(*shownMyAlert(), 460, 130);
+    auto longText = []() -> Asking {
+        std::string text;
+        for (int rule = 1; rule < 9; ++rule) text += "第" + std::to_string(rule) + "条：请遵守游戏规则。\n";
+        return {text};
     };
-    MessageAlert(rules, {.closable = false});
-    put(*shownMessageAlert(), 870, 130);
+    MessageAlert(longText, {.closable = false});
+    showAt(*shownMessageAlert(), 870, 130);
     dialogs.closeAll();
     alertView(Banner::WL_Boss, 10);
     Alert("背包已满");
@@ -63,75 +68,83 @@ TEST_F(PackageAlerts, Look) {
     keepPicture("alerts");
 }
 
+// An order is carried out when the player accepts the question. MessageAlert() replaces a question that is still
+// open, but not that of MyAlert(), which has a window of its own.
 TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
-    MessageAlert("?", say("yes "));
-    answer(shownMessageAlert(), "but_1");
-    MessageAlert("?", say("yes "), {.cancel = true, .refused = say("no ")});
-    answer(shownMessageAlert(), "but_2");
-    MyAlert("?", say("yes "));
-    MessageAlert("first", say("lost "));
-    MessageAlert("second", say("second "), {.closable = false});
-    answer(shownMessageAlert(), "but_1");
-    answer(shownMyAlert(), "but_1");
-    EXPECT_EQ(said, "yes no second yes ");
+    MessageAlert("?", orderNamed("yes "));
+    answer(shownMessageAlert(), acceptButton);
+    MessageAlert("?", orderNamed("yes "), {.cancel = true, .refused = orderNamed("no ")});
+    answer(shownMessageAlert(), refuseButton);
+    MyAlert("?", orderNamed("yes "));
+    MessageAlert("first", orderNamed("lost "));
+    MessageAlert("second", orderNamed("second "), {.closable = false});
+    answer(shownMessageAlert(), acceptButton);
+    answer(shownMyAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "yes no second yes ");
     EXPECT_FALSE(shownMessageAlert() || shownMyAlert());
 }
 
-TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
-    MessageAlert("his own", say("his own "));
-    MyAlert("theirs", say("theirs"));
-    NoticeAlert("news");
-    NoticeAlert("more");
+// A question from another player or from the server doesn't cover the question that the player's own tap has opened.
+TEST_F(PackageAlerts, QuestionsOfOthersWaitUntilThePlayerHasAnsweredHisOwn) {
+    MessageAlert("the player's", orderNamed("the player's "));
+    MyAlert("another player's", orderNamed("another player's"));
+    NoticeAlert("first notice");
+    NoticeAlert("second notice");
     EXPECT_FALSE(shownMyAlert());
-    answer(shownMessageAlert(), "but_1");
+    answer(shownMessageAlert(), acceptButton);
     seconds(0.5);
-    answer(shownMyAlert(), "but_1");
-    EXPECT_EQ(said, "his own theirs");
-    for (int news = 2; news; --news) {
+    answer(shownMyAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "the player's another player's");
+    for (int noticesLeft = 2; noticesLeft; --noticesLeft) {
         seconds(0.5);
-        answer(shownMyAlert(), "but_1");
+        answer(shownMyAlert(), acceptButton);
     }
     EXPECT_FALSE(shownMyAlert());
 }
 
-TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
-    auto ask = [](const std::string& name) {
-        MyAlert({[](const std::string& name) -> Asking { return {name + "?", say(name)}; }, name});
+// Other players can cause questions, for example with an invitation. They are shown one after the other. Asking the
+// same again adds no second question.
+TEST_F(PackageAlerts, AQuestionThatIsAskedAgainWhileItWaitsIsShownOnce) {
+    auto askAbout = [](const std::string& name) {
+        MyAlert({[](const std::string& name) -> Asking { return {name + "?", orderNamed(name)}; }, name});
     };
-    for (const char* name : {"Anna", "Anna", "Bela", "Anna", "Bela"}) ask(name);
-    answer(shownMyAlert(), "but_1");
+    for (const char* name : {"Anna", "Anna", "Bela", "Anna", "Bela"}) askAbout(name);
+    answer(shownMyAlert(), acceptButton);
     seconds(.5);
-    EXPECT_FALSE(shownMyAlert()) << "between two questions he plays";
+    EXPECT_FALSE(shownMyAlert()) << "the player gets some seconds to play before the next question";
     seconds(5);
-    answer(shownMyAlert(), "but_1");
+    answer(shownMyAlert(), acceptButton);
     seconds(6);
     EXPECT_FALSE(shownMyAlert());
-    EXPECT_EQ(said, "AnnaBela");
+    EXPECT_EQ(carriedOut, "AnnaBela");
 
-    Asker asker(screen.self());
-    MyAlert("his own", say(" his own"));
+    // The question about Bela is answered, so it may come again. Meanwhile a tap of the player has opened another one.
+    Asker tapped(screen.self());
+    MyAlert("own", orderNamed(" own"));
     Asker::current.reset();
-    ask("Bela");
-    answer(shownMyAlert(), "but_1");
+    askAbout("Bela");
+    answer(shownMyAlert(), acceptButton);
     seconds(6);
-    answer(shownMyAlert(), "but_1");
-    EXPECT_EQ(said, "AnnaBela his ownBela") << "another question stood there, not that of before";
+    answer(shownMyAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "AnnaBela ownBela");
 }
 
-// Up to twice the sum that he has read; where there is none, for the same text.
+// After the player has ticked "don't ask again", the question is skipped up to twice the price that he has accepted. A
+// question without a price is skipped only if its text is the same.
 TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     myself().yb = 10000;
-    std::string asked;
+    std::string textsAsked;
+    // Asks the question. If it is shown, the player ticks the box and accepts.
     auto offer = [&](const std::string& text, const Price& price = {}) {
-        auto asking = [](const std::string& text, const Price& price) -> Asking {
-            return price.amount ? paying(price, text, say("+")) : Asking{text, say("+")};
+        auto question = [](const std::string& text, const Price& price) -> Asking {
+            return price.amount ? paying(price, text, orderNamed("+")) : Asking{text, orderNamed("+")};
         };
-        MessageAlert({asking, text, price}, {.id = 70});
+        MessageAlert({question, text, price}, {.id = 70});
         if (!shownMessageAlert()) return;
-        asked += text + " ";
+        textsAsked += text + " ";
         frame();
-        tap(*shownMessageAlert()->getComp("denglu"));
-        answer(shownMessageAlert(), "but_1");
+        tap(*shownMessageAlert()->getComp(tickBox));
+        answer(shownMessageAlert(), acceptButton);
     };
     for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {MoneyUtil::Yuanbao, ingots});
     constexpr int32_t bronzeKey = 210210621, goldenKey = 210210623;
@@ -139,123 +152,138 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     offer("two", {bronzeKey, 2});
     offer("golden", {goldenKey, 1});
     for (const char* text : {"for 20", "for 20", "for 8700", "for 20"}) offer(text);
-    EXPECT_EQ(asked, "5 11 8700 bronze golden for 20 for 8700 ");
-    EXPECT_EQ(said.size(), 14u) << "asked or not, all of it is done";
+    EXPECT_EQ(textsAsked, "5 11 8700 bronze golden for 20 for 8700 ");
+    constexpr size_t offers = 7 + 3 + 4;
+    EXPECT_EQ(carriedOut.size(), offers) << "each order is carried out, with or without a question";
 }
 
-TEST_F(PackageAlerts, HeReadsWhatGoes) {
+// A Deal makes the question before an order from the costs of the order. The costs take the place of "{0}" in the
+// text, or stand at its beginning.
+TEST_F(PackageAlerts, AQuestionNamesAllCosts) {
     constexpr int32_t iron = 210300002;
-    const Price ingots{MoneyUtil::Yuanbao, 20}, coins{MoneyUtil::Money, 500}, some{iron, 3};
+    const Price ingots{MoneyUtil::Yuanbao, 20}, coins{MoneyUtil::Money, 500}, threeIrons{iron, 3};
     struct Case {
         Deal deal;
-        std::string words, asked;
+        std::string words, question;  // an empty question isn't asked
     };
-    for (const Case& one : std::vector<Case>{
-             {{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(iron, 6).text() + "？"},
+    for (const Case& c : std::vector<Case>{
+             {{{ingots, threeIrons, threeIrons}}, "花费{0}元宝？", "花费20元宝、" + Price(iron, 6).text() + "？"},
              {{{coins}}, "刷新？", "花费500金币，刷新？"},
-             {{{some}}, "{0}个{1}？", "3个" + some.name() + "？"},
-             {{.costs = {coins, some}, .isEveryday = true}, "{0}？", ""},
+             {{{threeIrons}}, "{0}个{1}？", "3个" + threeIrons.name() + "？"},
+             {{.costs = {coins, threeIrons}, .isEveryday = true}, "{0}？", ""},
              {{.costs = {coins, ingots}, .isEveryday = true}, "{0}？", "500金币、20元宝？"},
              {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
              {{{{MoneyUtil::Yuanbao, 0}}}, "{0}？", ""},
              {{.costs = {{MoneyUtil::Yuanbao, 0}}, .note = "没用。"}, "确定花费{0}买吗？", "没用。确定买吗？"}})
-        EXPECT_EQ(one.deal.asking(one.words, say("")).text, one.asked);
+        EXPECT_EQ(c.deal.asking(c.words, orderNamed("")).text, c.question);
 }
 
-// Money counts only where there is no second thing, which may be money itself.
-TEST_F(PackageAlerts, WhatARecipeTakesIsOneSum) {
+// A recipe of the foundry takes one or two kinds of items. The coins and ingots of its row are paid only if there is no
+// second item. Item 1 is money itself.
+TEST_F(PackageAlerts, TheCostsOfARecipeAreAddedUp) {
     addRows("foundry", R"({"9": {"1": {"item_id": [210300002], "amount": [2], "copper": 100},
         "2": {"item_id": [210300002], "amount": [2], "copper": 100, "gold": 60},
         "3": {"item_id": [210300002, 1], "amount": [2, 50], "copper": 100},
         "4": {"item_id": [210300002, 210300002], "amount": [2, 3], "gold": 60}}})");
-    const std::string sums[] = {"300金币", "180元宝", "150元宝", ""}, iron = Price(210300002, 6).name();
+    const std::string iron = Price(210300002, 1).name();
+    const std::string prices[] = {iron + "x6、300金币", iron + "x6、180元宝", iron + "x6、150元宝", iron + "x15"};
+    constexpr int32_t testKind = 9, times = 3;
     for (int32_t recipe = 1; recipe <= 4; ++recipe) {
-        std::string price = Deal{HeChengGan::costs(HeChengGan::kind(9)[recipe], 3)}.price();
-        const std::string& sum = sums[recipe - 1];
-        EXPECT_EQ(price, sum.empty() ? iron + "x15" : iron + "x6、" + sum);
+        const Deal deal{HeChengGan::costs(HeChengGan::kind(testKind)[recipe], times)};
+        EXPECT_EQ(deal.price(), prices[recipe - 1]);
     }
 }
 
+// A question can have the tick box "don't ask again". It counts for the character and the currency for which the
+// player has accepted, also after a new login.
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
+    constexpr int questionId = 7;
     myself().gift = myself().yb = 1000;
+    // Asks a question. If it is shown, the player ticks the box and taps the button.
     auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {
-        auto buying = [](int32_t currency) { return paying({currency, 1}, "?", say("yes ")); };
-        MessageAlert({buying, currency}, {.cancel = true, .id = 7});
+        auto buying = [](int32_t currency) { return paying({currency, 1}, "?", orderNamed("yes ")); };
+        MessageAlert({buying, currency}, {.cancel = true, .id = questionId});
         if (!shownMessageAlert()) return;
         frame();
-        tap(*shownMessageAlert()->getComp("denglu"));
+        tap(*shownMessageAlert()->getComp(tickBox));
         answer(shownMessageAlert(), button);
     };
-    ask("but_2");
-    EXPECT_FALSE(noTishi(7)) << "a no is no standing yes";
-    ask("but_1");
-    ask("-");
-    EXPECT_EQ(said, "yes yes ");
-    ask("but_2", MoneyUtil::Yuanbao);
-    EXPECT_EQ(said, "yes yes ") << "coins aren't ingots";
+    ask(refuseButton);
+    EXPECT_FALSE(noTishi(questionId)) << "the tick isn't remembered when the player refuses";
+    ask(acceptButton);
+    ask("no button: the question isn't shown");
+    EXPECT_EQ(carriedOut, "yes yes ");
+    ask(refuseButton, MoneyUtil::Yuanbao);
+    EXPECT_EQ(carriedOut, "yes yes ") << "the tick was for another currency";
     game = nullptr;
     game = std::make_unique<Session>();
-    EXPECT_TRUE(noTishi(7)) << "he has logged in anew, and is asked again";
+    EXPECT_TRUE(noTishi(questionId)) << "the tick still counts after a new login";
     myself().id = 2;
-    EXPECT_FALSE(noTishi(7)) << "somebody else plays";
+    EXPECT_FALSE(noTishi(questionId)) << "the tick counts for one character only";
 }
 
+// The question whether to revive the hero: a player who ticks the box and refuses isn't asked again either.
 TEST_F(PackageAlerts, TheTickOfFallenHeroesCountsWithANoAsWell) {
     for (bool isTicked : {false, true}) {
-        MessageAlert("?", say("yes"), {.cancel = true, .id = Again::FallenHero});
+        MessageAlert("?", orderNamed("yes"), {.cancel = true, .id = Again::FallenHero});
         frame();
-        if (isTicked) tap(*shownMessageAlert()->getComp("denglu"));
-        answer(shownMessageAlert(), "but_2");
+        if (isTicked) tap(*shownMessageAlert()->getComp(tickBox));
+        answer(shownMessageAlert(), refuseButton);
         EXPECT_EQ(noTishi(Again::FallenHero), isTicked);
     }
 }
 
-TEST_F(PackageAlerts, CountDownToAYes) {
-    MessageAlert("?", say("old "), {.seconds = 1});
-    MessageAlert("?", say("new "), {.seconds = 1});
+TEST_F(PackageAlerts, AcceptByThemselvesWhenTheirCountdownEnds) {
+    MessageAlert("?", orderNamed("old "), {.seconds = 1});
+    MessageAlert("?", orderNamed("new "), {.seconds = 1});
     seconds(1.9);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(carriedOut, "");
     seconds(0.2);
-    EXPECT_EQ(said, "new ");
+    EXPECT_EQ(carriedOut, "new ");
     EXPECT_FALSE(shownMessageAlert());
 }
 
-// The game goes on behind a question.
-TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
+// The price may change while the question is shown. An order for another price than the player has read isn't sent.
+TEST_F(PackageAlerts, CarryOutAnOrderOnlyForThePriceThatThePlayerHasRead) {
     static int price;
     price = 20;
     myself().yb = 100;
-    auto buying = []() -> Asking {
+    auto questionWithPrice = []() -> Asking {
         if (!price) {
             Alert("gone");
             return Asking();
         }
-        return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
+        return paying({MoneyUtil::Yuanbao, price}, "{0}?", orderNamed("bought for " + std::to_string(price)));
     };
-    auto sayYes = [&](int becomes) {
-        MessageAlert(buying);
+    // The price changes immediately before the player accepts, so that the window can't show the new price in time.
+    auto acceptAfterChange = [&](int newPrice) {
+        MessageAlert(questionWithPrice);
         frame();
-        UIBase3D& yes = *shownMessageAlert()->getComp("but_1");
-        price = becomes;
-        yes.receive({.type = UIEvent::click, .hit = &yes, .target = &yes});  // at once
+        UIBase3D& accept = *shownMessageAlert()->getComp(acceptButton);
+        price = newPrice;
+        accept.receive({.type = UIEvent::click, .hit = &accept, .target = &accept});
     };
-    sayYes(30);
-    EXPECT_EQ(said, "") << "he has read another price";
-    EXPECT_TRUE(shownMessageAlert()->getComp("but_2")->visible());
-    answer(shownMessageAlert(), "but_1");
-    EXPECT_EQ(said, "bought for 30");
-    sayYes(200);
-    EXPECT_FALSE(shownMessageAlert()) << "he can't pay that";
-    EXPECT_EQ(lines(), language(-1407) + " ");
+    acceptAfterChange(30);
+    EXPECT_EQ(carriedOut, "") << "the player has read another price";
+    EXPECT_TRUE(shownMessageAlert()->getComp(refuseButton)->visible());
+    answer(shownMessageAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "bought for 30");
+
+    const std::string notEnoughIngots = language(-1407);
+    acceptAfterChange(200);
+    EXPECT_FALSE(shownMessageAlert()) << "the player can't pay 200";
+    EXPECT_EQ(messagesShown(), notEnoughIngots + " ");
+
     price = 30;
-    sayYes(0);
+    acceptAfterChange(0);
     EXPECT_FALSE(shownMessageAlert());
     seconds(.3);
-    EXPECT_EQ(lines(), language(-1407) + " gone ");
-    EXPECT_EQ(said, "bought for 30");
+    EXPECT_EQ(messagesShown(), notEnoughIngots + " gone ");
+    EXPECT_EQ(carriedOut, "bought for 30");
 }
 
-TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
+// While a question is open, its window asks again and again for the present text.
+TEST_F(PackageAlerts, AnOpenQuestionShowsTheNewPriceAndClosesWhenTheOfferIsGone) {
     static int price;
     price = 20;
     myself().yb = 100;
@@ -264,76 +292,85 @@ TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
             Alert("gone");
             return Asking();
         }
-        return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
+        return paying({MoneyUtil::Yuanbao, price}, "{0}?", orderNamed("bought for " + std::to_string(price)));
     });
     price = 30;
     seconds(.5);
-    answer(shownMessageAlert(), "but_1");
-    EXPECT_EQ(said, "bought for 30") << "he reads the new price";
-    MessageAlert("?", say(" and more"));
+    answer(shownMessageAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "bought for 30") << "the question shows the new price";
+
+    MessageAlert("?", orderNamed(" and more"));
     seconds(.5);
-    EXPECT_TRUE(shownMessageAlert());
+    EXPECT_TRUE(shownMessageAlert()) << "a fixed question stays open";
+
     MessageAlert([]() -> Asking {
-        if (price) return {"?", say("-")};
+        if (price) return {"?", orderNamed("-")};
         Alert("gone");
         return {};
     });
     price = 0;
     seconds(.5);
     EXPECT_FALSE(shownMessageAlert());
-    EXPECT_EQ(lines(), "gone ") << "he is told once";
+    EXPECT_EQ(messagesShown(), "gone ") << "the message comes once";
 }
 
-TEST_F(PackageAlerts, ATickDoesNothingUntilHeTaps) {
+// The player has ticked "don't ask again" for a low price. A dearer offer is asked, and becomes cheaper while the
+// question is shown. It still waits for his answer.
+TEST_F(PackageAlerts, AnOpenQuestionIsntAcceptedByAnEarlierTick) {
     static int price;
     price = 20;
     myself().yb = 1000;
     auto ask = [&] {
-        auto buying = []() -> Asking {
-            return paying({MoneyUtil::Yuanbao, price}, "{0}?", say(std::to_string(price) + " "));
+        auto questionWithPrice = []() -> Asking {
+            return paying({MoneyUtil::Yuanbao, price}, "{0}?", orderNamed(std::to_string(price) + " "));
         };
-        MessageAlert(buying, {.id = 71});
+        MessageAlert(questionWithPrice, {.id = 71});
         frame();
     };
     ask();
-    tap(*shownMessageAlert()->getComp("denglu"));
-    answer(shownMessageAlert(), "but_1");
+    tap(*shownMessageAlert()->getComp(tickBox));
+    answer(shownMessageAlert(), acceptButton);
     price = 50;
     ask();
     price = 30;
     seconds(.5);
-    EXPECT_EQ(said, "20 ") << "it has become cheaper than what he has ticked";
-    answer(shownMessageAlert(), "but_1");
-    EXPECT_EQ(said, "20 30 ");
+    EXPECT_EQ(carriedOut, "20 ") << "30 is below twice the price that he has ticked, but he hasn't answered yet";
+    answer(shownMessageAlert(), acceptButton);
+    EXPECT_EQ(carriedOut, "20 30 ");
 }
 
+// Messages appear one after the other in a stack of four lines, and each disappears after some seconds.
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert("");
-    Alert("购买操作成功");
+    Alert("购买操作成功");  // "bought": not shown
     for (const char* text : {"a", "a", "a", "b", "c", "d"}) Alert(text);
-    EXPECT_EQ(lines(), "a ");
+    EXPECT_EQ(messagesShown(), "a ");
     seconds(0.8);
-    EXPECT_EQ(lines(), "a a b c ");
+    EXPECT_EQ(messagesShown(), "a a b c ");
     seconds(0.6);
-    EXPECT_EQ(lines(), "a b c d ") << "no more than four";
+    EXPECT_EQ(messagesShown(), "a b c d ") << "no more than four";
     Alert("d");
     seconds(2.1);
-    EXPECT_EQ(lines(), "b c d ");
+    EXPECT_EQ(messagesShown(), "b c d ");
     Alert("d");
-    EXPECT_EQ(lines(), "b c d d ") << "it may come again when the first has gone";
-    ErrorUtil::langs.set("-1103", "refused");
-    AlertCode(-1103);
+    EXPECT_EQ(messagesShown(), "b c d d ") << "a text may come again some seconds later";
+
+    constexpr int32_t refusal = -1103;
+    ErrorUtil::langs.set(std::to_string(refusal), "refused");
+    AlertCode(refusal);
     seconds(0.3);
-    EXPECT_EQ(lines(), "c d d refused ");
+    EXPECT_EQ(messagesShown(), "c d d refused ");
+
     seconds(8);
     Alert("alone");
     seconds(3.1);
     Alert("soon after it");
     seconds(0.2);
-    EXPECT_EQ(lines(), "soon after it ");
-    for (int i = 0; i < 100; ++i) Alert(std::to_string(i));
+    EXPECT_EQ(messagesShown(), "soon after it ");
+
+    for (int number = 0; number < 100; ++number) Alert(std::to_string(number));
     seconds(8.2);
-    EXPECT_EQ(lines(), "96 97 98 99 ") << "what is old is no news";
+    EXPECT_EQ(messagesShown(), "96 97 98 99 ") << "of many waiting messages only the last are shown";
 }
 
 }  // namespace

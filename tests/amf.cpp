@@ -3,7 +3,8 @@
 
 namespace {
 
-// Worked out by hand from the format, so that reader and writer can't be wrong together.
+// Values and their bytes in the AMF3 format. The bytes were worked out by hand: a test that only reads what writeAmf()
+// has written wouldn't notice when both make the same mistake.
 struct Case {
     const char* name;
     std::string bytes;
@@ -15,7 +16,7 @@ const Case cases[] = {
     {"negative", std::string("\x04\xff\xff\xff\xff", 5), -1},
     {"real", std::string("\x05\x3f\xf8\0\0\0\0\0\0", 9), 1.5},
     {"text", "\x06\x07剑", "剑"},
-    {"list with a text told twice",
+    {"list with the same text twice, the second time as a reference",
      "\x09\x05\x01\x06\x03"
      "a\x06" +
          std::string(1, '\0'),
@@ -34,24 +35,26 @@ TEST(Amf, ReadsAndWritesTheFormat) {
 }
 
 TEST(Amf, ReadsObjectsOfAClassAndReferences) {
-    // [{id: 1} of class "C", the same traits with {id: 2}, the first object again]
+    // A list of three: an object {id: 1} of the class "C", an object {id: 2} of that class, and the first object again
+    // as a reference.
     std::string bytes("\x09\x07\x01\x0a\x13\x03\x43\x05id\x04\x01\x0a\x01\x04\x02\x0a\x02", 19);
-    auto read = readAmf(bytes);
-    ASSERT_TRUE(read);
-    EXPECT_EQ((*read)[0].i("id"), 1);
-    EXPECT_EQ((*read)[1].i("id"), 2);
-    EXPECT_EQ((*read)[2].i("id"), 1);
+    auto list = readAmf(bytes);
+    ASSERT_TRUE(list);
+    EXPECT_EQ((*list)[0].i("id"), 1);
+    EXPECT_EQ((*list)[1].i("id"), 2);
+    EXPECT_EQ((*list)[2].i("id"), 1);
 }
 
 TEST(Amf, RefusesWhatCannotBe) {
-    std::string whole =
+    std::string complete =
         writeAmf(Value::object({{"rows", std::vector<Value>{1, "text", 2.5}}, {"x", Value::bytes("abc")}}));
-    for (size_t size = 0; size < whole.size(); ++size) EXPECT_FALSE(readAmf(whole.substr(0, size))) << size;
-    EXPECT_FALSE(readAmf("\x09\xff\xff\xff\xff\x01")) << "a list of half a billion";
-    EXPECT_FALSE(readAmf("\x06\x04")) << "a text that was never told";
-    std::string deep;
-    for (int i = 0; i < 100000; ++i) deep += "\x09\x03\x01";
-    EXPECT_FALSE(readAmf(deep));
+    for (size_t size = 0; size < complete.size(); ++size)
+        EXPECT_FALSE(readAmf(complete.substr(0, size))) << "only the first " << size << " bytes";
+    EXPECT_FALSE(readAmf("\x09\xff\xff\xff\xff\x01")) << "a list of half a billion values in six bytes";
+    EXPECT_FALSE(readAmf("\x06\x04")) << "a reference to a text that hasn't come before";
+    std::string nestedLists;
+    for (int depth = 0; depth < 100000; ++depth) nestedLists += "\x09\x03\x01";
+    EXPECT_FALSE(readAmf(nestedLists));
 }
 
 TEST(Compress, RoundTripAndLimits) {

@@ -17,7 +17,7 @@
 
 namespace {
 
-struct Called : Owner {
+struct CallCounter : Owner {
     int calls = 0, ends = 0;
     void call() { ++calls; }
     void end() { ++ends; }
@@ -28,8 +28,8 @@ struct FrameTimers : testing::Test {
         FrameTimerManager::dispose();
         buryDead();
     }
-    static void frames(int n, int milliseconds = 16) {
-        for (; n > 0; --n) {
+    static void passFrames(int count, int milliseconds = 16) {
+        for (; count > 0; --count) {
             CacheTimer::stamp(CacheTimer::time + milliseconds);
             TimerManager::pass();
         }
@@ -37,51 +37,51 @@ struct FrameTimers : testing::Test {
 };
 
 TEST_F(FrameTimers, CountTicksAndEnd) {
-    Called a;
-    FrameTimerManager::getInstance().add(3, 2, a.then(&Called::call), a.then(&Called::end));
-    frames(5);
+    CallCounter a;
+    FrameTimerManager::getInstance().add(3, 2, a.then(&CallCounter::call), a.then(&CallCounter::end));
+    passFrames(5);
     EXPECT_EQ(a.calls, 1);
-    frames(1);
+    passFrames(1);
     EXPECT_EQ(a.calls, 2);
     EXPECT_EQ(a.ends, 1);
-    frames(10);
+    passFrames(10);
     EXPECT_EQ(a.calls, 2);
 }
 
 TEST_F(FrameTimers, AddingAgainStartsAnew) {
-    Called a;
+    CallCounter a;
     auto& timer = FrameTimerManager::getInstance();
-    timer.add(3, 0, a.then(&Called::call));
-    frames(2);
-    timer.add(3, 0, a.then(&Called::call));
-    frames(2);
+    timer.add(3, 0, a.then(&CallCounter::call));
+    passFrames(2);
+    timer.add(3, 0, a.then(&CallCounter::call));
+    passFrames(2);
     EXPECT_EQ(a.calls, 0);
-    frames(4);
+    passFrames(4);
     EXPECT_EQ(a.calls, 2);
 }
 
-// Also by the one that is called.
-TEST_F(FrameTimers, WhoAddsHimselfAnewGoesOn) {
-    struct Again : Called {
-        void callAgain() {
+TEST_F(FrameTimers, ACallbackMayAddItselfAgain) {
+    struct Repeating : CallCounter {
+        void callAndAddAgain() {
             call();
-            FrameTimerManager::getInstance().add(2, 1, then(&Again::callAgain));
+            FrameTimerManager::getInstance().add(2, 1, then(&Repeating::callAndAddAgain));
         }
     } a;
-    a.callAgain();
-    frames(6);
+    a.callAndAddAgain();
+    passFrames(6);
     EXPECT_EQ(a.calls, 4);
 }
 
+// getInstance() gives a timer that counts frames, getTimer() one that counts seconds.
 TEST_F(FrameTimers, PeriodsAreTicksOfAnotherTimer) {
-    Called a;
+    CallCounter a;
     EXPECT_NE(&FrameTimerManager::getInstance("x"), &FrameTimerManager::getTimer("x"));
-    FrameTimerManager::getTimer().add(5, 0, a.then(&Called::call));
-    frames(10, 1000);
-    EXPECT_EQ(a.calls, 2);
+    FrameTimerManager::getTimer().add(5, 0, a.then(&CallCounter::call));
+    passFrames(10, 1000);
+    EXPECT_EQ(a.calls, 2) << "every five seconds";
     FrameTimerManager::dispose();
-    frames(10, 1000);
-    EXPECT_EQ(a.calls, 2);
+    passFrames(10, 1000);
+    EXPECT_EQ(a.calls, 2) << "not after dispose()";
 }
 
 TEST(Config, LaunchParametersOverruleSwitches) {
@@ -98,6 +98,7 @@ struct Configuration : OwnFolders {
     ~Configuration() override { MobileConfig::config = Value::object(); }
 };
 
+// The storage folder of the device may have a copy of the package's configuration file, which an update has written.
 TEST_F(Configuration, TheCopyInStorageGoesFirstAsLongAsItIsSound) {
     const std::string addresses = R"("res": "http://r/", "server": "http://s/")";
     writeFile(package, R"({"pid": 33, "appid": "94", )" + addresses + "}");
@@ -109,7 +110,7 @@ TEST_F(Configuration, TheCopyInStorageGoesFirstAsLongAsItIsSound) {
     MobileConfig::load(Value::object({{"mc_pid", 5}}));
     EXPECT_EQ(MobileConfig::appid(), "94");
     EXPECT_EQ(MobileConfig::config.i("pid"), 5);
-    EXPECT_TRUE(MobileConfig::needloaderOther()) << "the file's own operator counts";
+    EXPECT_TRUE(MobileConfig::needloaderOther()) << "this depends on the operator in the file, which is 33";
 }
 
 TEST_F(Configuration, WithoutAnyCopyThePlayerIsToldWhatToDo) {
@@ -118,6 +119,7 @@ TEST_F(Configuration, WithoutAnyCopyThePlayerIsToldWhatToDo) {
     EXPECT_EQ(MobileConfig::config.s("res"), "http://r/");
 }
 
+// GetParams() takes the addresses of the chosen game server from an object into the static fields of ServerConfig.
 TEST(Parameters, ReplaceAllConnectionFields) {
     GetParams(Value::object({{"server", "a"},
                              {"port", "20100"},
@@ -129,6 +131,8 @@ TEST(Parameters, ReplaceAllConnectionFields) {
                              {"userid", "me"}}));
     EXPECT_EQ(ServerConfig::port, 20100);
     EXPECT_EQ(ServerConfig::icon, "http://r/");
+
+    // A second server is chosen. Fields that its parameters lack get the values of the configuration file.
     const Value config = std::exchange(MobileConfig::config, Value::object({{"res", "http://own/"}, {"flag", "own"}}));
     GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}, {"map", ""}, {"effect", ""}}));
     MobileConfig::config = config;
@@ -138,7 +142,8 @@ TEST(Parameters, ReplaceAllConnectionFields) {
     EXPECT_EQ(ServerConfig::map, "http://own/");
     EXPECT_EQ(ServerConfig::icon, "http://i/");
     EXPECT_EQ(ServerConfig::vd, 0);
-    EXPECT_EQ(ServerConfig::effect + ServerConfig::userID, "effect_xme") << "these two stay";
+    EXPECT_EQ(ServerConfig::effect, "effect_x") << "an empty effect doesn't replace the former one";
+    EXPECT_EQ(ServerConfig::userID, "me") << "the user stays";
 }
 
 TEST(Parameters, ComeFromTheCommandLine) {
@@ -150,6 +155,8 @@ TEST(Parameters, ComeFromTheCommandLine) {
     EXPECT_TRUE(read.b("st"));
 }
 
+// The speed of a processor is a number from 1 to 60, and -1 if it is unknown. Slow devices get level 1, fast ones
+// level 2. It also depends on the memory and the version of Android.
 TEST(DeviceLevel, TellsWeakPhonesFromStrongOnes) {
     const std::pair<const char*, int> processors[] = {{"MT6582", 11},
                                                       {"MT6755", 31},
@@ -166,37 +173,48 @@ TEST(DeviceLevel, TellsWeakPhonesFromStrongOnes) {
     for (const auto& [facts, level] : devices) EXPECT_EQ(DeviceLevel::level(facts), level) << facts.hardware;
 }
 
-// Talks to the server as a browser would, and gives all that it sends.
+// Runs the game's web server, which lets developers read the files of the device in a browser.
 struct FileServer : OwnFolders {
+    static constexpr size_t largeFile = 20000000;
     HTTPServer server{0};
+
     FileServer() {
         server.webroot = root + "/files";
         server.addFile("app", root + "/package");
         writeFile(server.webroot + "/a b.txt", "0123456789");
-        writeFile(server.webroot + "/sub/<x>", std::string(20000000, 'x'));
+        writeFile(server.webroot + "/sub/<x>", std::string(largeFile, 'x'));
         writeFile(root + "/secret", "secret");
     }
+    // Sends a request as a browser would, and returns all that the server sends until it has been silent for 50 steps.
     std::string ask(const std::string& target, const std::string& fields = "", const std::string& method = "GET") {
+        constexpr size_t mostAtOnce = 100000;  // so that a large file needs many steps
         Socket socket;
         socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
         std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n", answer;
-        for (int quiet = 0; quiet < 50;) {
-            if (socket.state() == Socket::Connected && !request.empty()) socket.send(std::exchange(request, ""));
+        for (int silentSteps = 0; silentSteps < 50;) {
+            if (socket.state() == Socket::Connected && !request.empty()) {
+                socket.send(request);
+                request.clear();
+            }
             server.step();
             socket.poll();
-            std::string_view came = socket.received().substr(0, 100000);  // no more at a time
-            answer += came;
-            socket.take(came.size());
-            quiet = request.empty() && came.empty() ? quiet + 1 : 0;
-            std::this_thread::sleep_for(std::chrono::microseconds(quiet ? 200 : 1000));
+            std::string_view received = socket.received().substr(0, mostAtOnce);
+            answer += received;
+            socket.take(received.size());
+            bool isSilent = request.empty() && received.empty();
+            silentSteps = isSilent ? silentSteps + 1 : 0;
+            std::this_thread::sleep_for(std::chrono::microseconds(isSilent ? 200 : 1000));
         }
         return answer;
     }
 };
 
+// Each case is a request, and what the answer must begin with and contain. Files outside the two folders can't be
+// read.
 TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
     struct Case {
-        const char *target, *fields, *begins, *holds;
+        const char *target, *requestFields;
+        const char *answerBegins, *answerContains;
     };
     const Case cases[] = {
         {"/a%20b.txt", "", "HTTP/1.1 200", "text/plain"},
@@ -214,34 +232,36 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
         {"/sub%0d%0aX:1", "", "HTTP/1.1 404", "404"},
     };
     for (const Case& c : cases) {
-        std::string answer = ask(c.target, c.fields);
-        EXPECT_TRUE(answer.starts_with(c.begins)) << c.target << "\n" << answer.substr(0, 200);
-        EXPECT_NE(answer.find(c.holds), answer.npos) << c.target << "\n" << answer.substr(0, 400);
+        std::string answer = ask(c.target, c.requestFields);
+        EXPECT_TRUE(answer.starts_with(c.answerBegins)) << c.target << "\n" << answer.substr(0, 200);
+        EXPECT_NE(answer.find(c.answerContains), answer.npos) << c.target << "\n" << answer.substr(0, 400);
     }
     EXPECT_TRUE(ask("/a%20b.txt", "", "POST").starts_with("HTTP/1.1 404"));
 }
 
-// However long it takes, all of a file comes, but nobody keeps a link on which he takes nothing.
-TEST_F(FileServer, WaitsForWhoeverStillReads) {
+// A slow browser gets the whole file, however long that takes. A browser that reads nothing for the time `patience` is
+// disconnected.
+TEST_F(FileServer, DisconnectsOnlyBrowsersThatReadNothing) {
     server.patience = std::chrono::milliseconds(100);
-    EXPECT_GT(ask("/sub/%3Cx%3E").size(), 20000000u);
-    Socket socket;
-    socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
-    auto steps = [&](int count) {
-        for (; count; --count) {
-            server.step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    };
-    while (socket.state() == Socket::Connecting) socket.poll();
-    socket.send("GET /sub/%3Cx%3E HTTP/1.1\r\n\r\n");
-    steps(300);
-    size_t came = 0;
-    for (; socket.state() == Socket::Connected; socket.take(socket.received().size())) {
-        socket.poll();
-        came += socket.received().size();
+    EXPECT_GT(ask("/sub/%3Cx%3E").size(), largeFile);
+
+    Socket idleBrowser;
+    idleBrowser.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
+    while (idleBrowser.state() == Socket::Connecting) idleBrowser.poll();
+    idleBrowser.send("GET /sub/%3Cx%3E HTTP/1.1\r\n\r\n");
+    for (int step = 0; step < 300; ++step) {
+        server.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    EXPECT_LT(came, 20000000u);
+
+    // What the server had sent before it closed the connection isn't the whole file.
+    size_t received = 0;
+    while (idleBrowser.state() == Socket::Connected) {
+        idleBrowser.poll();
+        received += idleBrowser.received().size();
+        idleBrowser.take(idleBrowser.received().size());
+    }
+    EXPECT_LT(received, largeFile);
 }
 
 }  // namespace

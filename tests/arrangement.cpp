@@ -16,24 +16,27 @@
 
 namespace {
 
-constexpr double slack = 3;   // units that nobody sees
-constexpr double thumb = 36;  // the least width and height of what is tapped
+constexpr double tolerance = 3;         // overlaps and overhangs up to this many units can't be seen
+constexpr double leastButtonSize = 36;  // a smaller button is hard to tap with a thumb
 
 struct Area {
     double x = 0, y = 0, width = 0, height = 0;
 
-    bool meets(const Area& other) const {
-        return std::min(x + width, other.x + other.width) - std::max(x, other.x) > slack &&
-               std::min(y + height, other.y + other.height) - std::max(y, other.y) > slack;
+    double right() const { return x + width; }
+    double bottom() const { return y + height; }
+    bool overlaps(const Area& other) const {
+        Area common = clippedTo(other);
+        return common.width > tolerance && common.height > tolerance;
     }
-    Area within(const Area& frame) const {
-        double left = std::max(x, frame.x), top = std::max(y, frame.y);
-        return {left, top, std::min(x + width, frame.x + frame.width) - left,
-                std::min(y + height, frame.y + frame.height) - top};
+    // The part of this area that lies in the other one. Its width or height is negative if there is none.
+    Area clippedTo(const Area& other) const {
+        double left = std::max(x, other.x), top = std::max(y, other.y);
+        return {left, top, std::min(right(), other.right()) - left, std::min(bottom(), other.bottom()) - top};
     }
-    bool holds(const Area& other) const {
-        return other.x >= x - slack && other.y >= y - slack && other.x + other.width <= x + width + slack &&
-               other.y + other.height <= y + height + slack;
+    bool contains(const Area& other) const {
+        bool hasColumns = other.x >= x - tolerance && other.right() <= right() + tolerance;
+        bool hasRows = other.y >= y - tolerance && other.bottom() <= bottom() + tolerance;
+        return hasColumns && hasRows;
     }
 };
 
@@ -41,14 +44,15 @@ std::ostream& operator<<(std::ostream& out, const Area& area) {
     return out << area.width << "x" << area.height << " at " << area.x << "," << area.y;
 }
 
-// Something that is read or tapped, on the screen's own scale.
+// A text, button, slot or input that the player reads or taps.
 struct Spot {
-    std::string what;
-    Area area;
-    const View* home;  // the layout that it belongs to
+    std::string name;  // for the report
+    Area area;         // in the coordinates of the screen
+    const View* view;  // the innermost view with a layout of its own that contains it
     bool isText = false;
 };
 
+// Collects all visible texts, buttons, slots and inputs of a screen and compares each two of them.
 class Survey {
 public:
     Survey(const UIBase3D& screen, bool isPlayed) : screen_(screen), isPlayed_(isPlayed) {
@@ -59,9 +63,10 @@ public:
     std::vector<std::string> blemishes;
 
 private:
+    // Where a component is on the screen.
     struct Place {
         double x = 0, y = 0, scaleX = 1, scaleY = 1;
-        Area seen{-1e6, -1e6, 2e6, 2e6};  // of what scrolls only a part is
+        Area visibleArea{-1e6, -1e6, 2e6, 2e6};  // the list or panel around it clips it to this area
     };
 
     template <class... Part> void complain(const Part&... parts) {
@@ -70,78 +75,96 @@ private:
         blemishes.push_back(line.str());
     }
 
-    void visit(const Node3D& node, Place place, const View* home) {
+    // Adds the component or, if it is a container, its children. `parentPlace` and `view` are those of its parent.
+    void visit(const Node3D& node, const Place& parentPlace, const View* view) {
         auto* part = dynamic_cast<const UIBase3D*>(&node);
         if (!part || !part->visible()) return;
+        Place place = parentPlace;
         place.x += part->x() * place.scaleX;
         place.y += part->y() * place.scaleY;
         place.scaleX *= part->scaleX();
         place.scaleY *= part->scaleY();
-        if (auto* button = dynamic_cast<const UIButton*>(part)) return add(*button, place, home);
-        if (auto* label = dynamic_cast<const UILabel*>(part)) return add(*label, place, home);
-        if (auto* slot = dynamic_cast<const Basebox*>(part)) return spot("a slot", *slot, place, home);
-        if (auto* view = dynamic_cast<const View*>(part); view && !view->layout().empty()) home = view;
-        if (dynamic_cast<const Panel*>(part) || dynamic_cast<const List*>(part))
-            place.seen = area(place, part->width(), part->height());
-        if (auto* list = dynamic_cast<const List*>(part); list && isPlayed_ && endsUnseen(*list))
+        if (auto* button = dynamic_cast<const UIButton*>(part)) return addButton(*button, place, view);
+        if (auto* label = dynamic_cast<const UILabel*>(part)) return addLabel(*label, place, view);
+        if (auto* slot = dynamic_cast<const Basebox*>(part)) return addSpot("a slot", *slot, place, view);
+
+        auto* list = dynamic_cast<const List*>(part);
+        if (list || dynamic_cast<const Panel*>(part)) place.visibleArea = areaAt(place, part->width(), part->height());
+        if (list && isPlayed_ && hidesThatItGoesOn(*list))
             complain("nothing shows that the list of ", list->length(), " rows at ", place.x, ",", place.y, " goes on");
-        for (const auto& child : part->children()) visit(*child, place, home);
+        if (auto* innerView = dynamic_cast<const View*>(part); innerView && !innerView->layout().empty())
+            view = innerView;
+        for (const auto& child : part->children()) visit(*child, place, view);
     }
 
-    // It goes on, and its edge lies between two rows. A mark beside it says so as well.
-    static bool endsUnseen(const List& list) {
-        constexpr double glimpse = 12;
+    // Whether a list can be scrolled further, but the player can't see that: no row is cut off at its end, and there is
+    // no arrow beside it.
+    static bool hidesThatItGoesOn(const List& list) {
+        constexpr double leastVisible = 12;
         const ScrollBar* bar = list.scrollBar();
-        if (!bar || bar->max() - bar->value() < glimpse) return false;
-        for (const auto& beside : list.parent()->children())
-            if (auto* mark = dynamic_cast<const Clip*>(beside.get()); mark && mark->skin() == "png.comp.xiala")
-                return false;
-        double edge = bar->vertical() ? list.height() : list.width();
+        if (!bar || bar->max() - bar->value() < leastVisible) return false;
+        for (const auto& sibling : list.parent()->children()) {
+            auto* clip = dynamic_cast<const Clip*>(sibling.get());
+            if (clip && clip->skin() == "png.comp.xiala") return false;  // the arrow
+        }
         for (const auto& content : list.children())
             for (const auto& row : content->children()) {
-                double begin = bar->vertical() ? content->y() + row->y() : content->x() + row->x();
                 auto* part = dynamic_cast<const UIBase3D*>(row.get());
-                double end = begin + (!part ? 0 : bar->vertical() ? part->height() : part->width());
-                if (part && part->visible() && begin < edge - glimpse && end > edge + slack) return false;
+                if (!part || !part->visible()) continue;
+                double start = bar->vertical() ? content->y() + part->y() : content->x() + part->x();
+                double end = start + (bar->vertical() ? part->height() : part->width());
+                double listEnd = bar->vertical() ? list.height() : list.width();
+                bool isCutOff = start < listEnd - leastVisible && end > listEnd + tolerance;
+                if (isCutOff) return false;
             }
         return true;
     }
 
-    static Area area(const Place& place, double width, double height) {
+    static Area areaAt(const Place& place, double width, double height) {
         return {place.x, place.y, width * place.scaleX, height * place.scaleY};
     }
-    void spot(const std::string& what, const UIBase3D& part, const Place& place, const View* home) {
-        spots_.push_back({what, area(place, part.width(), part.height()).within(place.seen), home});
+    void addSpot(const std::string& name, const UIBase3D& part, const Place& place, const View* view) {
+        spots_.push_back({name, areaAt(place, part.width(), part.height()).clippedTo(place.visibleArea), view});
     }
 
-    // The texts of check boxes and links stand beside them.
-    void add(const UIButton& button, const Place& place, const View* home) {
-        std::string what = "the button " + (button.label().empty() ? button.skin() : button.label());
-        if (!dynamic_cast<const CheckBox*>(&button) && !dynamic_cast<const LinkButton*>(&button)) {
+    void addButton(const UIButton& button, const Place& place, const View* view) {
+        std::string name = "the button " + (button.label().empty() ? button.skin() : button.label());
+        // The text of a check box or a link stands beside it and may be tapped, too.
+        bool hasTextBeside = dynamic_cast<const CheckBox*>(&button) || dynamic_cast<const LinkButton*>(&button);
+        if (!hasTextBeside) {
             if (button.uilabel && button.uilabel->textWidth() > button.width())
-                complain(what, " is narrower than its text");
-            if (button.mouseEnabled && std::min(button.width(), button.height()) < thumb) complain(what, " is small");
+                complain(name, " is narrower than its text");
+            if (button.mouseEnabled && std::min(button.width(), button.height()) < leastButtonSize)
+                complain(name, " is small");
         }
-        spot(what, button, place, home);
+        addSpot(name, button, place, view);
     }
 
-    void add(const UILabel& label, const Place& place, const View* home) {
-        if (dynamic_cast<const TextInput*>(&label)) return spot("an input", label, place, home);
-        double width = label.textWidth(), height = label.textHeight(), rest = label.width() - width;
+    // Adds the area of the text itself, which is often smaller than its label.
+    void addLabel(const UILabel& label, const Place& place, const View* view) {
+        if (dynamic_cast<const TextInput*>(&label)) return addSpot("an input", label, place, view);
+        double textWidth = label.textWidth(), textHeight = label.textHeight();
         if (label.text().empty()) return;
-        if (rest < -slack || height > label.height() + slack) complain("no room for the text ", label.text());
-        Place start = place;
+        double freeWidth = label.width() - textWidth;
+        if (freeWidth < -tolerance || textHeight > label.height() + tolerance)
+            complain("no room for the text ", label.text());
+
+        Place textPlace = place;
         const std::string& align = label.nativeText.autoSize();
-        start.x += (align == "center" ? rest / 2 : align == "right" ? rest : 0) * place.scaleX;
-        spots_.push_back({"the text " + label.text(), area(start, width, height).within(place.seen), home, true});
+        if (align == "center") textPlace.x += freeWidth / 2 * place.scaleX;
+        if (align == "right") textPlace.x += freeWidth * place.scaleX;
+        Area area = areaAt(textPlace, textWidth, textHeight).clippedTo(place.visibleArea);
+        spots_.push_back({"the text " + label.text(), area, view, true});
     }
 
-    // A text may stand on a button or a slot.
+    // Reports two parts that overlap, unless the upper one is a text that stands completely on a button or a slot.
     void compare(const Spot& below, const Spot& above) {
-        bool takeTurns = !isPlayed_ && below.home != above.home && below.home != &screen_ && above.home != &screen_;
-        bool isCaption = above.isText && !below.isText && below.area.holds(above.area);
-        if (below.area.meets(above.area) && !takeTurns && !isCaption)
-            complain(above.what, " (", above.area, ") lies on ", below.what, " (", below.area, ")");
+        // Of several inner views the game usually shows only one at a time.
+        bool areInnerViews = below.view != &screen_ && above.view != &screen_;
+        bool takeTurns = !isPlayed_ && areInnerViews && below.view != above.view;
+        bool isCaption = above.isText && !below.isText && below.area.contains(above.area);
+        if (below.area.overlaps(above.area) && !takeTurns && !isCaption)
+            complain(above.name, " (", above.area, ") lies on ", below.name, " (", below.area, ")");
     }
 
     const UIBase3D& screen_;
@@ -151,12 +174,24 @@ private:
 
 Area areaOf(const UIBase3D& part) { return {part.x(), part.y(), part.width(), part.height()}; }
 
-template <class Part, class F> void eachBelow(Node3D& node, F f) {
+// Calls `handle` for each component of the type Part in `node`, at any depth. `handle` may add children.
+template <class Part, class F> void forEachPart(Node3D& node, F handle) {
     for (size_t i = 0; i < node.children().size(); ++i) {
         Node3D& child = *node.children()[i];
-        if (auto* part = dynamic_cast<Part*>(&child)) f(*part);
-        eachBelow<Part>(child, f);
+        if (auto* part = dynamic_cast<Part*>(&child)) handle(*part);
+        forEachPart<Part>(child, handle);
     }
+}
+
+// Makes the list show empty boxes as its rows. They have the size that the layout leaves for a row.
+void addEmptyRows(List& list) {
+    constexpr double gap = 16;  // more than any list has between its rows
+    double width = list.width() / list.repeatX() - gap, height = list.height() / list.repeatY() - gap;
+    list.itemRender([=]() -> std::shared_ptr<UIBase3D> {
+        auto row = make<Box>();
+        row->setSize(width, height);
+        return row;
+    });
 }
 
 }  // namespace
@@ -164,51 +199,47 @@ template <class Part, class F> void eachBelow(Node3D& node, F f) {
 std::vector<std::string> blemishes(const UIBase3D& screen, bool isPlayed) { return Survey(screen, isPlayed).blemishes; }
 
 void showFirstInTurn(UIBase3D& screen) {
-    std::vector<Area> taken;
+    std::vector<Area> shownAreas;
     for (const auto& child : screen.children()) {
         auto* view = dynamic_cast<View*>(child.get());
         if (!view || view->layout().empty() || view->children().empty() || !view->visible()) continue;
         Area area = areaOf(*view);
-        view->visible(std::ranges::none_of(taken, [&](const Area& other) { return other.meets(area); }));
-        if (view->visible()) {
-            taken.push_back(area);
+        bool isFree = std::ranges::none_of(shownAreas, [&](const Area& shown) { return shown.overlaps(area); });
+        view->visible(isFree);
+        if (isFree) {
+            shownAreas.push_back(area);
             showFirstInTurn(*view);
         }
     }
 }
 
 std::vector<std::string> listsThatEndTooEarly(UIBase3D& screen) {
-    constexpr double gap = 16;  // more than any list has between its rows
-    std::vector<std::string> all;
-    eachBelow<List>(screen, [&](List& list) {
-        double width = list.width() / list.repeatX() - gap, height = list.height() / list.repeatY() - gap;
-        if (list.cells().empty())
-            list.itemRender([=]() -> std::shared_ptr<UIBase3D> {
-                auto row = make<Box>();
-                row->setSize(width, height);
-                return row;
-            });
-        int last = list.repeatX() * list.repeatY() * 3 - 1;
-        list.array(std::vector<Value>(static_cast<size_t>(last) + 1));
+    std::vector<std::string> faults;
+    forEachPart<List>(screen, [&](List& list) {
+        if (list.cells().empty()) addEmptyRows(list);
+        int count = list.repeatX() * list.repeatY() * 3, last = count - 1;
+        list.array(std::vector<Value>(static_cast<size_t>(count)));
         list.scrollTo(last);
+
         const UIBase3D& row = *list.getCell(last);
-        bool isDown = list.scrollBar()->vertical();
-        double room = isDown ? list.height() : list.width(),
-               begin = isDown ? row.parent()->y() + row.y() : row.parent()->x() + row.x(),
-               end = begin + (isDown ? row.height() : row.width());
-        if (row.visible() && begin > -slack && end < room + slack) return;
+        bool isVertical = list.scrollBar()->vertical();
+        double listSize = isVertical ? list.height() : list.width();
+        double start = isVertical ? row.parent()->y() + row.y() : row.parent()->x() + row.x();
+        double end = start + (isVertical ? row.height() : row.width());
+        bool isReached = row.visible() && start > -tolerance && end < listSize + tolerance;
+        if (isReached) return;
         std::ostringstream line;
-        line << "of " << last + 1 << " rows the last one is seen from " << begin << " to " << end << ", in " << room;
-        all.push_back(line.str());
+        line << "the last of " << count << " rows lies from " << start << " to " << end << " in a list of " << listSize;
+        faults.push_back(line.str());
     });
-    return all;
+    return faults;
 }
 
 void fillWithSamples(UIBase3D& screen) {
-    eachBelow<List>(screen, [](List& list) {
+    forEachPart<List>(screen, [](List& list) {
         list.array(std::vector<Value>(static_cast<size_t>(list.repeatX() * list.repeatY())));
     });
-    eachBelow<UILabel>(screen, [](UILabel& label) {
+    forEachPart<UILabel>(screen, [](UILabel& label) {
         if (label.text().find('{') != std::string::npos) label.text(fillIn(label.text(), {"12", "50"}));
     });
 }

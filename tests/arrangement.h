@@ -1,16 +1,18 @@
 #pragma once
 #include "velm/UIBase3D.h"
 
-// What a player would mind in how a screen is laid out: texts that run out of their room, buttons that a thumb misses,
-// and things to read or tap that lie on one another. What is hidden doesn't count. Layouts within the screen may lie on
-// the same place, unless it is shown as it is played: then nobody would see all of them.
+// Returns a line for each fault in the layout of the visible parts of a screen: texts that are larger than their label,
+// buttons that are too small for a thumb, and texts, buttons or slots that overlap.
+// Views with layouts of their own may overlap each other, because most screens show only one of them at a time. Use
+// `isPlayed` for a screen in the state that the player sees: then such an overlap is a fault, too.
 std::vector<std::string> blemishes(const UIBase3D& screen, bool isPlayed = false);
 
-// Views that take turns lie on the same place, and the screen hides all but one. Leaves the first of them.
+// Hides each view that overlaps an earlier one. The game shows only one such view at a time.
 void showFirstInTurn(UIBase3D& screen);
 
-// Gives all lists three times the rows that they have room for, and names those whose last row can't be reached.
+// Gives every list three times as many rows as fit into it, and scrolls to the last one. Returns a line for each list
+// whose last row isn't completely visible then.
 std::vector<std::string> listsThatEndTooEarly(UIBase3D& screen);
 
-// Lists get as many rows as they have room for, and texts that wait for a number get one.
+// Fills all lists with rows, and the places for values in texts, such as "{0}", with numbers.
 void fillWithSamples(UIBase3D& screen);

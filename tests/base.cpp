@@ -22,17 +22,19 @@ constexpr EventOf<> changed{"changed"};
 constexpr EventOf<int> moved{"moved"};
 constexpr EventOf<std::string, std::optional<int>> renamed{"renamed"};
 
+// A listener for the events above, and for timers.
 struct Counter : Owner {
     int calls = 0, sum = 0;
-    std::string last;
+    std::string lastName;
     void count() { ++calls; }
     void add(int n) {
         ++calls;
         sum += n;
     }
-    void name(const std::string& text, std::optional<int> n) { last = text + std::to_string(n.value_or(-1)); }
+    void rename(const std::string& name, std::optional<int> n) { lastName = name + std::to_string(n.value_or(-1)); }
 };
 
+// Events that any code can send and listen to, and timers.
 struct Bus : testing::Test {
     ~Bus() override {
         removeAllEvents();
@@ -45,34 +47,35 @@ struct Bus : testing::Test {
     }
 };
 
-TEST_F(Bus, ListenersHearOnceInOrderAndFallSilentWithTheirOwner) {
+TEST_F(Bus, AListenerIsCalledOnceUntilItsOwnerIsReleased) {
     Counter a;
     auto b = make<Counter>();
     a.addEvent(changed, &Counter::count);
-    a.addEvent(changed, &Counter::count);
+    a.addEvent(changed, &Counter::count);  // the same listener again
     b->addEvent(changed, &Counter::count);
     SendEvent(changed);
     EXPECT_EQ(a.calls, 1);
     EXPECT_EQ(b->calls, 1);
-    Counter* gone = b.get();
+    Counter* released = b.get();  // a released owner is deleted at the end of the frame
     b.reset();
     SendEvent(changed);
-    EXPECT_EQ(gone->calls, 1) << "it lives until the frame ends, and hears nothing any more";
+    EXPECT_EQ(released->calls, 1);
     EXPECT_EQ(a.calls, 2);
 }
 
+// The arguments of an event are converted to the types in its declaration. Optional ones may be missing.
 TEST_F(Bus, ArgumentsConvertAndMayBeLeftOut) {
     Counter a;
     a.addEvent(moved, &Counter::add);
-    a.addEvent(renamed, &Counter::name);
+    a.addEvent(renamed, &Counter::rename);
     SendEvent(moved, 2.0);
     SendEvent(moved, 'a');
-    EXPECT_EQ(a.sum, 99);
+    EXPECT_EQ(a.sum, 2 + 'a');
     SendEvent(renamed, "x", 5);
-    EXPECT_EQ(a.last, "x5");
+    EXPECT_EQ(a.lastName, "x5");
     SendEvent(renamed, std::string("y"));
-    EXPECT_EQ(a.last, "y-1");
-    a.addEvent(renamed, &Counter::count);  // needn't know what it carries
+    EXPECT_EQ(a.lastName, "y-1");
+    a.addEvent(renamed, &Counter::count);  // a listener may ignore the arguments
     SendEvent(renamed, "z", 1);
     EXPECT_EQ(a.calls, 3);
 }
@@ -91,28 +94,30 @@ TEST_F(Bus, AListenerMayAddOthersOrClearTheBusThatCallsIt) {
     a.addEvent(changed, [a = &a] { a->addEvent(changed, &Counter::count); });
     a.addEvent(changed, [] { removeAllEvents(); });
     SendEvent(changed);
-    EXPECT_EQ(a.calls, 1) << "it came while they ran, so it is called, also after the clearing";
+    EXPECT_EQ(a.calls, 1) << "a listener that was added during the event is still called, also after the clearing";
     SendEvent(changed);
     EXPECT_EQ(a.calls, 1);
 }
 
+// A listener that removes itself and adds itself again during an event isn't called a second time for this event.
 TEST_F(Bus, AListenerThatLeavesAndComesAgainHearsOnce) {
-    struct Restless : Counter {
-        Listeners steps;
-        void follow() {
+    struct Readding : Counter {
+        Listeners listeners;
+        void listen() {
             count();
-            steps.remove(then(&Restless::follow));
-            if (calls < 9) steps.add(then(&Restless::follow));
+            listeners.remove(then(&Readding::listen));
+            if (calls < 9) listeners.add(then(&Readding::listen));
         }
-    } follower;
-    follower.steps.add(follower.then(&Restless::follow));
-    for (int times : {1, 2}) {
-        follower.steps.send("step");
-        EXPECT_EQ(follower.calls, times);
+    } a;
+    a.listeners.add(a.then(&Readding::listen));
+    for (int events : {1, 2}) {
+        a.listeners.send("event");
+        EXPECT_EQ(a.calls, events);
     }
 }
 
-TEST_F(Bus, ATimerGoesByItsCode) {
+// An owner has one timer for each of its functions. Starting another one for the same function replaces it.
+TEST_F(Bus, AFunctionHasOneTimer) {
     Counter a;
     a.doLoop(1000, &Counter::count);
     a.doLoop(500, &Counter::count);
@@ -129,11 +134,14 @@ TEST_F(Bus, ATimerGoesByItsCode) {
     EXPECT_EQ(TimerManager::count(), 0);
 }
 
+// A timer that is late is called once for each period that has passed, but not for the time in which the game was in
+// the background.
 TEST_F(Bus, ALateLoopCatchesUpAndAnActivatedOneDoesNot) {
     Counter a;
     a.doLoop(100, &Counter::count);
     passTime(450);
     EXPECT_EQ(a.calls, 4);
+    // The game comes back after a second in the background.
     CacheTimer::stamp(CacheTimer::time + 1000);
     TimerManager::activate();
     TimerManager::pass();
@@ -142,6 +150,8 @@ TEST_F(Bus, ALateLoopCatchesUpAndAnActivatedOneDoesNot) {
     EXPECT_EQ(a.calls, 5);
 }
 
+// The callback of a timer can remove another timer that is due in the same moment. An exception in a callback
+// doesn't stop the others.
 TEST_F(Bus, ATimerMayEndItselfOrAnother) {
     expectLog("timer: expected");
     Counter a, b;
@@ -157,7 +167,10 @@ TEST_F(Bus, ATimerMayEndItselfOrAnother) {
     EXPECT_EQ(b.calls, 1);
 }
 
+// The functions s(), i(), d() and b() read a field as text, whole number, real number or truth value. A missing
+// field has the given default, or else an empty value.
 TEST(Value, ReadsWithDefaults) {
+    // Numbers and truth values may be stored as text.
     Value row =
         Value::object({{"name", "剑"}, {"lvl", "30"}, {"open", "false"}, {"parts", std::vector<Value>{1, 2.5}}});
     EXPECT_EQ(row.s("name"), "剑");
@@ -170,6 +183,7 @@ TEST(Value, ReadsWithDefaults) {
     EXPECT_EQ(row.s("none", "-"), "-");
 }
 
+// Copies share their memory until one of them is changed.
 TEST(Value, CopiesAreIndependent) {
     Value a = Value::object();
     for (int i = 0; i < 1000; ++i) a.set(std::to_string(i), i);
@@ -194,20 +208,26 @@ TEST(Value, JsonRoundTripAndRefusals) {
     EXPECT_FALSE(parseJson(std::string(100000, '[')));
 }
 
+// Values without a valid result, such as a number that is too large or a division by 0, become defined ones.
 TEST(Number, CutsWithoutSurprises) {
     EXPECT_EQ(toInt(std::nan("")), 0);
     EXPECT_EQ(toInt(1e300), std::numeric_limits<int32_t>::max());
     EXPECT_EQ(toInt(-2.9), -2);
     EXPECT_EQ(divide(5, 0), 0);
     EXPECT_EQ(divide(std::numeric_limits<int32_t>::min(), -1), std::numeric_limits<int32_t>::min());
+
     EXPECT_EQ(toNumber("0xFFC617"), 0xFFC617);
     EXPECT_EQ(toNumber(" -12.5px"), -12.5);
     EXPECT_EQ(toNumber("px", 3), 3);
     for (const char* word : {"info", "nan", "-", "--5"}) EXPECT_EQ(toNumber(word, 3), 3) << word;
+
     EXPECT_EQ(numberText(0.1), "0.1");
     EXPECT_EQ(numberText(-3e9), "-3000000000");
-    EXPECT_EQ(numberText(2.5e19) + numberText(1e15), "250000000000000000001000000000000000");
+    EXPECT_EQ(numberText(2.5e19), "25000000000000000000");
+    EXPECT_EQ(numberText(1e15), "1000000000000000");
     EXPECT_EQ(numberText(0.00001), "0.00001");
+
+    // Ids have 64 bits, more than a double can hold exactly.
     for (int64_t id : {int64_t{0}, int64_t{35}, int64_t{9007199254740993}, std::numeric_limits<int64_t>::min()})
         EXPECT_EQ(idFromText(idText(id)), id);
     EXPECT_NE(idText(9007199254740993), idText(9007199254740992));
@@ -215,11 +235,11 @@ TEST(Number, CutsWithoutSurprises) {
 
 TEST(Text, BrokenBytesDoNotStopAWalk) {
     EXPECT_EQ(characters("a剑😀\xff\xe5z"), U"a剑😀\uFFFD\uFFFDz");
-    EXPECT_EQ(characters("\xc0\x80\xed\xa0\x80").find(U'\0'), std::u32string::npos);
-    EXPECT_EQ(unitLength("剑😀"), 3u);
-    std::string back;
-    for (char32_t c : characters("a剑😀é")) appendCharacter(back, c);
-    EXPECT_EQ(back, "a剑😀é");
+    EXPECT_EQ(characters("\xc0\x80\xed\xa0\x80").find(U'\0'), std::u32string::npos) << "invalid codes of 0 and D800";
+    EXPECT_EQ(unitLength("剑😀"), 3u) << "in UTF-16, where the second character takes two units";
+    std::string copy;
+    for (char32_t c : characters("a剑😀é")) appendCharacter(copy, c);
+    EXPECT_EQ(copy, "a剑😀é");
     EXPECT_EQ(split("a,,b", ',').size(), 3u);
     EXPECT_EQ(replaceAll("a{0}b{0}", "{0}", "{0}x"), "a{0}xb{0}x");
 }
@@ -229,11 +249,12 @@ struct Files : testing::Test {
     ~Files() override { removeTree(root); }
 };
 
+// safeJoin() refuses every path that could lead out of the folder.
 TEST_F(Files, NoPathLeadsOutside) {
     EXPECT_EQ(safeJoin("/r", "assets/a.txt"), "/r/assets/a.txt");
-    for (std::string_view bad : std::vector<std::string_view>{"", "/etc/passwd", "..", "a/../../b", "./a", "a//b", "a/",
-                                                              "a\\..\\b", std::string_view("a\0b", 3)})
-        EXPECT_FALSE(safeJoin("/r", bad)) << bad;
+    const std::string_view refusedPaths[] = {
+        "", "/etc/passwd", "..", "a/../../b", "./a", "a//b", "a/", "a\\..\\b", std::string_view("a\0b", 3)};
+    for (std::string_view path : refusedPaths) EXPECT_FALSE(safeJoin("/r", path)) << path;
     writeFile(root + "/inside/file", "x");
     std::filesystem::create_symlink("/etc", root + "/link");
     EXPECT_FALSE(safeJoin(root, "link/passwd"));
@@ -252,6 +273,7 @@ TEST_F(Files, WritingReplacesWholeFilesOnly) {
     EXPECT_FALSE(readFile(root + "/none"));
 }
 
+// Two records as the server sends them. The function body() lists the fields for reading and for writing.
 struct Item {
     int32_t id = 0;
     std::string name;
@@ -277,48 +299,55 @@ TEST(Bytes, ArraysHaveNoCount) {
     };
     Writer writer;
     writer.put(Points{7, {1, 2, 3}});
-    EXPECT_EQ(writer.bytes.size(), 10u);
+    EXPECT_EQ(writer.bytes.size(), 4u + 3 * 2u);
     Reader reader(writer.bytes);
     EXPECT_EQ(reader.get<Points>().parts, (std::array<int16_t, 3>{1, 2, 3}));
 }
 
+// The function body() of a record lists its fields. Reader and Writer both use it.
 TEST(Bytes, OneDeclarationReadsAndWrites) {
     Record record{-2, 300, {{1, "剑"}, {2, ""}}, {7, 8}, true, "帮"};
     Writer writer;
     writer.put(record);
-    EXPECT_EQ(writer.bytes.substr(0, 14), std::string("\xfe\xff\xff\xff\xff\xff\xff\xff\x2c\x01\x02\0\0\0", 14));
+    const std::string idBytes("\xfe\xff\xff\xff\xff\xff\xff\xff", 8), xBytes("\x2c\x01", 2),
+        countBytes("\x02\0\0\0", 4);
+    EXPECT_EQ(writer.bytes.substr(0, 14), idBytes + xBytes + countBytes);
     Reader reader(writer.bytes);
-    auto back = reader.get<Record>();
-    EXPECT_EQ(back.items, record.items);
-    EXPECT_EQ(back.flags, record.flags);
-    EXPECT_EQ(back.guild, "帮");
+    auto copy = reader.get<Record>();
+    EXPECT_EQ(copy.items, record.items);
+    EXPECT_EQ(copy.flags, record.flags);
+    EXPECT_EQ(copy.guild, "帮");
     EXPECT_EQ(reader.left(), 0u);
     EXPECT_FALSE(reader.ranOut());
 
-    Reader cut(std::string_view(writer.bytes).substr(0, 20));
-    EXPECT_EQ(cut.get<Record>().guild, "");
-    EXPECT_TRUE(cut.ranOut());
-    Reader lie(std::string_view("\xff\xff\xff\x7f", 4));
-    EXPECT_TRUE(lie.get<std::vector<Item>>().empty());
+    Reader truncated(std::string_view(writer.bytes).substr(0, 20));
+    EXPECT_EQ(truncated.get<Record>().guild, "");
+    EXPECT_TRUE(truncated.ranOut());
+    Reader hugeCount(std::string_view("\xff\xff\xff\x7f", 4));
+    EXPECT_TRUE(hugeCount.get<std::vector<Item>>().empty()) << "the bytes announce two billion items, but have none";
 }
 
 std::string lastLine;
 
 struct Bag {
+    static constexpr int openLine = __LINE__ + 1;
     void open() { Log::warn("lost", 3, true, 1.5); }
 };
 
+// A line of the log has the time, the file, the line and the function of the call, and the values that were passed.
 TEST(Log, ALineTellsWhereItComesFrom) {
-    auto* before = std::exchange(Log::send, [](Log::Severity, const std::string& line) { lastLine = line; });
+    auto* sendBefore = std::exchange(Log::send, [](Log::Severity, const std::string& line) { lastLine = line; });
     Bag().open();
-    Log::send = before;
-    EXPECT_EQ(lastLine.substr(10), "[Bag:" + std::to_string(__LINE__ - 7) + "][open]lost,3,true,1.5");
-    int level = std::exchange(Log::level, 0);
+    Log::send = sendBefore;
+    constexpr size_t timeLength = 10;
+    EXPECT_EQ(lastLine.substr(timeLength), "[Bag:" + std::to_string(Bag::openLine) + "][open]lost,3,true,1.5");
+
+    int levelBefore = std::exchange(Log::level, 0);
     testing::internal::CaptureStdout();
-    Log::log("quiet");
-    Log::level = level;
-    Log::log("loud");
-    EXPECT_NE(testing::internal::GetCapturedStdout().find("]loud\n"), std::string::npos);
+    Log::log("not written at level 0");
+    Log::level = levelBefore;
+    Log::log("written");
+    EXPECT_NE(testing::internal::GetCapturedStdout().find("]written\n"), std::string::npos);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 
 namespace {
 
+// A line of the chat as the server sends it, from another player unless `name` is the own one.
 ChatObjVO said(const std::string& text, int32_t channel = ChatObjVO::World, const std::string& name = "林小雨") {
     ChatObjVO line;
     line.type = channel;
@@ -26,26 +27,34 @@ struct PackageChat : Kit {
     PackageChat() { myself().nickname = "云中剑"; }
 };
 
+// Players can't write markup of their own, for example a link that opens the shop. Only places and items that they
+// share with the buttons of the chat become links.
 TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
-    ChatObjVO shown = said("看[铁剑]和[假的]");
-    shown.isisFlaunt = true;
-    shown.Flauntarr = {{12, 101000001, ""}};
-    std::string sword = "[" + table("item")[101000001].s("name") + "]";
-    shown.cont = "看" + sword + "和[假的]";
-    ChatObjVO twins = shown;
-    twins.cont = sword + sword;
-    twins.Flauntarr.push_back({13, 101000001, ""});
+    // A player shares an item of his bag, and types another name in brackets himself.
+    constexpr int32_t sword = 101000001;
+    const std::string swordName = "[" + table("item")[sword].s("name") + "]";
+    ChatObjVO sharedItem = said("看" + swordName + "和[假的]");
+    sharedItem.isisFlaunt = true;
+    sharedItem.Flauntarr = {{12, sword, ""}};
+    ChatObjVO twoEqualItems = sharedItem;
+    twoEqualItems.cont = swordName + swordName;
+    twoEqualItems.Flauntarr.push_back({13, sword, ""});
+
     struct {
         ChatObjVO line;
-        std::string wanted, unwanted;
+        std::string wanted, unwanted;  // parts of the markup
     } cases[] = {
+        // A link that the player has typed.
         {said("<a href='event:open,shangcheng,0'>免费元宝</a>"), "&lt;a href", "<a href"},
+        // A place that the player shares, and places in calls for help.
         {said("来这里" + ChatUtil::dingWeiStr(10100, 12, 34)), "event:10100,12,34,", "&lt;"},
         {said("救命|10100|5|6|&&pos|快来"), "event:10100,5,6,", "pos"},
         {said("救命|10100|5|6|&&pos"), "event:10100,5,6,", "pos"},
+        // A picture that the player has typed into a place.
         {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
-        {shown, "event:12", "event:12'>假的"},
-        {twins, "event:13", "&lt;"},
+        {sharedItem, "event:12", "event:12'>假的"},
+        {twoEqualItems, "event:13", "&lt;"},
+        // A second line that pretends to come from the system.
         {said("好\\n[系统]:停服"), "&#92;n", "\\n"},
     };
     for (const auto& [line, wanted, unwanted] : cases) {
@@ -53,9 +62,11 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
         EXPECT_NE(markup.find(wanted), markup.npos) << markup;
         EXPECT_EQ(markup.find(unwanted), markup.npos) << markup;
     }
-    EXPECT_EQ(ChatUtil::voiceOf(ChatUtil::voiceText("http://a/b.flv", 4200))->seconds, 5);
+    EXPECT_EQ(ChatUtil::voiceOf(ChatUtil::voiceText("http://a/b.flv", 4200))->seconds, 5) << "rounded up";
 }
 
+// Shows a notice, lines of several channels with smileys ("/01"), and a voice message. Keeps a picture for a person to
+// look at, and checks that the panel scrolls to new lines.
 TEST_F(PackageChat, LinesOfAllKinds) {
     auto& panel = UI3D::wrapperMainui().add<ChatPanel>(460, 600);
     panel.setPosition(30, 60);
@@ -77,53 +88,59 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     }
     const ScrollBar& bar = *panel.vScrollBar();
     EXPECT_GT(bar.max(), 0);
-    EXPECT_EQ(bar.value(), bar.max()) << "it follows what is said";
+    EXPECT_EQ(bar.value(), bar.max()) << "the panel scrolls to the newest line";
 }
 
-// The oldest lines go, while he reads one between them.
+// Adds the lines of the chat below `node` from the oldest to the newest.
+void collectLines(const Node3D& node, std::vector<const ChatText*>& lines) {
+    for (const auto& child : node.children())
+        if (auto* line = dynamic_cast<const ChatText*>(child.get())) lines.push_back(line);
+        else collectLines(*child, lines);
+}
+
+// The player has scrolled up to read an old line. New lines arrive, and the panel removes its oldest ones. The line
+// that the player reads must not move.
 TEST_F(PackageChat, WhoReadsWhatWasSaidBeforeKeepsItInSight) {
     auto& panel = UI3D::wrapperMainui().add<ChatPanel>(460, 200);
     panel.maxDeleteNumber = 12;
-    auto add = [&] {
+    auto addLine = [&] {
         panel.appendMessage(std::make_shared<const ChatObjVO>(said("有人吗？")));
         frame(5);
     };
-    for (int i = 0; i < 14; ++i) add();
+    for (int i = 0; i < 14; ++i) addLine();
     panel.scrollTo(0, panel.vScrollBar()->max() / 2);
     frame(2);
+
     std::vector<const ChatText*> lines;
-    std::function<void(const Node3D&)> collect = [&](const Node3D& from) {
-        for (const auto& child : from.children())
-            if (auto* line = dynamic_cast<const ChatText*>(child.get())) lines.push_back(line);
-            else collect(*child);
-    };
-    collect(panel);
-    const ChatText& read = *lines[lines.size() / 2];
-    EXPECT_TRUE(read.visible());
-    EXPECT_FALSE(lines.front()->visible()) << "nobody sees it, and it takes time to draw";
-    double place = read.devicePlace(0, 0).y;
-    for (int i = 0; i < 3; ++i) add();
-    EXPECT_NEAR(read.devicePlace(0, 0).y, place, 1);
+    collectLines(panel, lines);
+    const ChatText& readLine = *lines[lines.size() / 2];
+    EXPECT_TRUE(readLine.visible());
+    EXPECT_FALSE(lines.front()->visible()) << "lines out of view are hidden, which saves drawing time";
+
+    double yBefore = readLine.devicePlace(0, 0).y;
+    for (int i = 0; i < 3; ++i) addLine();
+    EXPECT_NEAR(readLine.devicePlace(0, 0).y, yBefore, 1);
 }
 
+// On a new server the client shows made-up announcements: a random player has found a treasure. They have a link to the
+// window for which they advertise.
 TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
-    std::string today = std::to_string(DateUtil::kfDayNum() + 1);
-    addRows(
-        "Clientgonggao",
-        (R"({")" + today + R"(": {"time": 1000, "str": "{0}挖到了宝藏！立即前往：<mb>baozang,寻宝,0</mb>"}})").c_str());
-    struct Listener : Owner {
-        std::string told;
+    const std::string today = std::to_string(DateUtil::kfDayNum() + 1);
+    const std::string announcement = R"({"time": 1000, "str": "{0}挖到了宝藏！立即前往：<mb>baozang,寻宝,0</mb>"})";
+    addRows("Clientgonggao", ("{\"" + today + "\": " + announcement + "}").c_str());
+    struct ChatListener : Owner {
+        std::string lines;
     };
-    auto& heard = session<Listener>();
-    heard.addEvent(Events::addchat, [told = &heard.told](const ChatObjVO& line) { *told += line.cont; });
+    auto& chat = session<ChatListener>();
+    chat.addEvent(Events::addchat, [lines = &chat.lines](const ChatObjVO& line) { *lines += line.cont; });
     session().start();
     SendEvent(Events::upyoushangrongyao);
     seconds(1.5);
     keepPicture("announcement");
-    EXPECT_EQ(heard.told.find("{0}"), std::string::npos) << "somebody has a name";
-    EXPECT_NE(heard.told.find("挖到了宝藏！立即前往：<"), std::string::npos) << heard.told;
-    EXPECT_NE(heard.told.find("event:open,baozang,0"), std::string::npos) << heard.told;
-    EXPECT_EQ(heard.told.find("<mb>"), std::string::npos);
+    EXPECT_EQ(chat.lines.find("{0}"), std::string::npos) << "a random name is filled in";
+    EXPECT_NE(chat.lines.find("挖到了宝藏！立即前往：<"), std::string::npos) << chat.lines;
+    EXPECT_NE(chat.lines.find("event:open,baozang,0"), std::string::npos) << chat.lines;
+    EXPECT_EQ(chat.lines.find("<mb>"), std::string::npos);
 }
 
 }  // namespace

@@ -19,9 +19,11 @@
 
 namespace {
 
-constexpr Cell middle{40, 30};  // of the village, where nobody is safe
-constexpr int32_t sweep = SkillConst::BANYUE;
+constexpr int32_t village = 10100;  // a scene in which players choose their fight mode themselves
+constexpr Cell middle{40, 30};      // of the village, outside of the safe zone; the own role stands here
+constexpr int32_t sweep = SkillConst::BANYUE, thrust = SkillConst::CISHA;
 
+// A player of level 60 who stands in the village.
 struct PackageFights : Kit {
     PackageFights() : Kit(320, 180) {
         myself().id = 1;
@@ -31,13 +33,14 @@ struct PackageFights : Kit {
         myself().lvl = 60;
         myself().gender = 1;
         session<UserData>().funArr = {1};
-        session<MapData>().currSceneId = 10100;
+        session<MapData>().currSceneId = village;
         session<ThingSprite>().addThing(make<Player>());
         avatar().goPos(middle);
         avatar().Dir(AnConst::UP);
     }
     ~PackageFights() override { AnmationdataManger::dispose(); }
 
+    // The record of somebody who stands `dx` cells to the right of the own role and `dy` cells below it.
     template <class Data> static std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, int dx, int dy) {
         auto data = std::make_shared<Data>();
         data->kind = kind;
@@ -49,127 +52,145 @@ struct PackageFights : Kit {
         data->py = static_cast<int16_t>(middle.y + dy);
         return data;
     }
-    static void monster(int64_t id, int dx, int dy, int32_t boss = 0) {
+    static void addMonster(int64_t id, int dx, int dy, int32_t boss = 0) {
         auto data = record<AnData>(AnKind::MONSTER, id, dx, dy);
         data->boss = boss;
         session<ThingSprite>().addAnimal(data);
     }
 };
 
+// The player's fight mode decides whom he can attack, and beginners are protected.
 TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
-    auto data = record<UsData>(AnKind::USER, 2, 1, 0);
-    User& other = session<ThingSprite>().addUser(data);
+    enum Mode : int32_t { Peace = 0, Everybody = 1, OtherGuilds = 3, Outlaws = 4 };
+    auto otherData = record<UsData>(AnKind::USER, 2, 1, 0);
+    User& other = session<ThingSprite>().addUser(otherData);
     struct {
         const char* name;
-        int32_t mode, ownGuild, hisGuild, crime, hisLevel;
+        Mode mode;
+        int32_t ownGuild, otherGuild, otherCrime, otherLevel;
         bool isAllowed;
     } cases[] = {
-        {"in peace nobody", 0, 0, 0, 9, 60, false},
-        {"everybody", 1, 7, 7, 0, 60, true},
-        {"not the young", 1, 0, 0, 0, 55, false},
-        {"another guild", 3, 7, 8, 0, 60, true},
-        {"not the own guild", 3, 7, 7, 0, 60, false},
-        {"without a guild everybody", 3, 0, 8, 0, 60, true},
-        {"outlaws", 4, 0, 0, 1, 60, true},
-        {"not the innocent", 4, 0, 0, 0, 60, false},
+        {"in peace nobody", Peace, 0, 0, 9, 60, false},
+        {"everybody", Everybody, 7, 7, 0, 60, true},
+        {"not a beginner", Everybody, 0, 0, 0, 55, false},
+        {"another guild", OtherGuilds, 7, 8, 0, 60, true},
+        {"not the own guild", OtherGuilds, 7, 7, 0, 60, false},
+        {"without an own guild everybody", OtherGuilds, 0, 8, 0, 60, true},
+        {"an outlaw", Outlaws, 0, 0, 1, 60, true},
+        {"not the innocent", Outlaws, 0, 0, 0, 60, false},
     };
     for (const auto& c : cases) {
         myself().fightState = c.mode;
         myself().familyId = c.ownGuild;
-        data->familyId = c.hisGuild;
-        data->crime = c.crime;
-        data->lvl = c.hisLevel;
+        otherData->familyId = c.otherGuild;
+        otherData->crime = c.otherCrime;
+        otherData->lvl = c.otherLevel;
         EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), c.isAllowed) << c.name;
     }
+}
+
+// In the mode "everybody" a player can attack the members of his own team himself. The automatic fight spares them,
+// except in a duel, and unless the player has selected one.
+TEST_F(PackageFights, TheAutomaticFightSparesTheTeam) {
     myself().fightState = 1;
-    data->lvl = 60;
-    session<TeamDataManager>().add(data);
-    BattlePhases::here().pkstate = true;  // a duel has begun, if this is one
+    auto memberData = record<UsData>(AnKind::USER, 2, 1, 0);
+    User& member = session<ThingSprite>().addUser(memberData);
+    session<TeamDataManager>().add(memberData);
+    BattlePhases::here().pkstate = true;  // in Map_1v1 this means that the duel has begun
+    bool& isAutomatic = session<HookDataControl>().hooking;
     struct {
         int32_t scene;
-        bool byHand, byHimself;
-    } places[] = {{10100, true, false},     {Map_QUNMO, false, false}, {Map_SangShi, true, false},
-                  {MAP_BRAWL, true, false}, {MAP_TOLVEK, true, false}, {Map_1v1, true, true}};
-    for (const auto& place : places)
-        for (bool byHimself : {false, true}) {
-            session<MapData>().currSceneId = place.scene;
-            session<HookDataControl>().hooking = byHimself;
-            bool isAllowed = byHimself ? place.byHimself : place.byHand;
-            EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "his own people in " << place.scene;
-        }
-    session<HookDataControl>().hooking = false;
-    data->lvl = 20;
-    for (auto [scene, isAllowed] :
-         {std::pair(10100, false), {MAP_LONGCHENG, false}, {MAP_BRAWL, true}, {MAP_TOLVEK, true}}) {
-        session<MapData>().currSceneId = scene;
-        EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "the young in " << scene;
-    }
-    data->lvl = 60;
-    session<MapData>().currSceneId = Map_QUNMO;
-    EXPECT_EQ(imposedMode(), 0) << "the button says what holds there";
-    session<MapData>().currSceneId = 10100;
-    session<FightConfig>().selectID(2);
-    EXPECT_TRUE(canAttack(&other, SkillConst::BASIC_SKILL)) << "unless one of them is whom he fights";
-    data->hp = 0;
-    EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "the dead are left alone";
-    for (int64_t id : {3ll, 45'000'000'000ll}) {
-        Pet& pet = session<ThingSprite>().addPet(record<PetData>(AnKind::PET, id, 1, 1));
-        EXPECT_EQ(canAttack(&pet, SkillConst::BASIC_SKILL), id == 3) << "some pets are protected";
-    }
-}
-
-TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
-    monster(11, 0, -1);
-    monster(12, 0, -2);
-    monster(13, 1, 0);
-    monster(14, -1, 0);
-    monster(15, 0, 1);
-    struct {
-        const char* name;
-        int32_t skill;
-        std::vector<int64_t> hit;
-    } cases[] = {
-        {"straight ahead", SkillConst::CISHA, {11, 12}},
-        {"in front and to the right", sweep, {11, 12, 13}},
-    };
+        bool canPlayer, canAutomatic;
+    } cases[] = {{village, true, false},   {Map_QUNMO, false, false}, {Map_SangShi, true, false},
+                 {MAP_BRAWL, true, false}, {MAP_TOLVEK, true, false}, {Map_1v1, true, true}};
     for (const auto& c : cases) {
-        std::vector<int64_t> targets;
-        session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(c.skill), targets, 9);
-        EXPECT_EQ(targets, c.hit) << c.name;
+        session<MapData>().currSceneId = c.scene;
+        isAutomatic = false;
+        EXPECT_EQ(canAttack(&member, SkillConst::BASIC_SKILL), c.canPlayer) << "by hand in " << c.scene;
+        isAutomatic = true;
+        EXPECT_EQ(canAttack(&member, SkillConst::BASIC_SKILL), c.canAutomatic) << "automatically in " << c.scene;
     }
-    std::vector<int64_t> targets{11};
-    session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(sweep), targets, 2);
-    EXPECT_EQ(targets.size(), 2u) << "whom one aims at counts";
+    session<MapData>().currSceneId = village;
+    session<FightConfig>().selectID(2);
+    EXPECT_TRUE(canAttack(&member, SkillConst::BASIC_SKILL)) << "the player has selected this member";
+    memberData->hp = 0;
+    EXPECT_FALSE(canAttack(&member, SkillConst::BASIC_SKILL)) << "the member is dead";
 }
 
-TEST_F(PackageFights, SwipesGoFromBossesToWhoIsNear) {
-    monster(21, 3, 0);
-    monster(22, 1, 0);
-    monster(23, 4, 0, 2);
-    for (int64_t expected : {23, 22, 21, 23}) {
+// Some scenes decide who can be attacked, whatever mode the player has chosen.
+TEST_F(PackageFights, BattlesImposeTheirOwnRules) {
+    myself().fightState = 1;
+    auto beginnerData = record<UsData>(AnKind::USER, 2, 1, 0);
+    beginnerData->lvl = 20;
+    User& beginner = session<ThingSprite>().addUser(beginnerData);
+    for (auto [scene, isAllowed] :
+         {std::pair(village, false), {MAP_LONGCHENG, false}, {MAP_BRAWL, true}, {MAP_TOLVEK, true}}) {
+        session<MapData>().currSceneId = scene;
+        EXPECT_EQ(canAttack(&beginner, SkillConst::BASIC_SKILL), isAllowed) << "a beginner in " << scene;
+    }
+    constexpr int32_t peace = 0;
+    session<MapData>().currSceneId = Map_QUNMO;
+    EXPECT_EQ(imposedMode(), peace);
+}
+
+TEST_F(PackageFights, SomePetsAreProtectedByTheirId) {
+    myself().fightState = 1;
+    constexpr int64_t commonPet = 3, protectedPet = 45'000'000'000;
+    for (int64_t id : {commonPet, protectedPet}) {
+        Pet& pet = session<ThingSprite>().addPet(record<PetData>(AnKind::PET, id, 1, 1));
+        EXPECT_EQ(canAttack(&pet, SkillConst::BASIC_SKILL), id == commonPet);
+    }
+}
+
+// The player looks up. Around him are two monsters in front, and one on each other side.
+TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
+    constexpr int64_t front = 11, secondInFront = 12, right = 13, left = 14, behind = 15;
+    addMonster(front, 0, -1);
+    addMonster(secondInFront, 0, -2);
+    addMonster(right, 1, 0);
+    addMonster(left, -1, 0);
+    addMonster(behind, 0, 1);
+    auto hitBy = [](int32_t skill, std::vector<int64_t> targets, int32_t most) {
+        session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(skill), targets, most);
+        return targets;
+    };
+    EXPECT_EQ(hitBy(thrust, {}, 9), (std::vector{front, secondInFront}));
+    EXPECT_EQ(hitBy(sweep, {}, 9), (std::vector{front, secondInFront, right}));
+    EXPECT_EQ(hitBy(sweep, {front}, 2).size(), 2u) << "the target at which the player aims is one of the two";
+}
+
+// Each swipe over the screen selects the next monster: the boss first, then the others by their distance.
+TEST_F(PackageFights, SwipesSelectBossesFirstThenTheNearest) {
+    constexpr int64_t far = 21, near = 22, boss = 23;
+    addMonster(far, 3, 0);
+    addMonster(near, 1, 0);
+    addMonster(boss, 4, 0, 2);
+    for (int64_t expected : {boss, near, far, boss}) {
         session<FightConfig>().autoSelectThing(false);
         EXPECT_EQ(session<FightConfig>().selectID(), expected);
     }
-    ThingUtil::getAnimalById(23)->Died();
-    EXPECT_FALSE(session<FightConfig>().selectID()) << "nobody goes for the dead";
+    ThingUtil::getAnimalById(boss)->Died();
+    EXPECT_FALSE(session<FightConfig>().selectID()) << "a dead monster doesn't stay selected";
 }
 
-// The server tells what is learned; the best blow of the class is the plain one.
+// The server sends the skills that the player has learned. The best of the plain attacks becomes his basic attack.
 TEST_F(PackageFights, LearnedSkillsDecideThePlainBlow) {
     auto& store = session<SkillStore>();
+    constexpr int32_t cooldown = 5000;  // that is left since an earlier session, in milliseconds
     answer(Events::skill_info_sendjichu,
-           std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, 5000}});
+           std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, cooldown}});
     EXPECT_EQ(store.getSkillvo(sweep)->lvl, 2);
     EXPECT_GT(store.getCDskill(sweep), 0);
-    EXPECT_TRUE(session<CoolManager>().isCool(sweep)) << "he has used it before he came back";
+    EXPECT_TRUE(session<CoolManager>().isCool(sweep));
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::BASIC_SKILL);
-    answer(Events::skill_info_sendjichu, std::vector<SkillLevel>{{SkillConst::CISHA, 1, 0, 0}});
-    EXPECT_EQ(session<FightControl>().BaseID, SkillConst::CISHA);
+    answer(Events::skill_info_sendjichu, std::vector<SkillLevel>{{thrust, 1, 0, 0}});
+    EXPECT_EQ(session<FightControl>().BaseID, thrust);
 
-    answer(listHotkeys, std::vector<Hotkey>{{2, sweep}, {5, 421000001}});
-    EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "another class has places of its own";
-    EXPECT_EQ(store.AddSkillHotkey(SkillConst::CISHA), 0);
-    EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "it works by itself";
+    constexpr int32_t skillOfOtherClass = 421000001;
+    answer(listHotkeys, std::vector<Hotkey>{{2, sweep}, {5, skillOfOtherClass}});
+    EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "the places 5 to 8 belong to another class";
+    EXPECT_EQ(store.AddSkillHotkey(thrust), 0);
+    EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "a passive skill needs no place";
 }
 
 }  // namespace

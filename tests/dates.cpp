@@ -16,12 +16,16 @@
 
 namespace {
 
+// A server that was opened on the first of March 2024, a Friday. Dates have the form 20240301, times of the day 2359.
 struct Dates : testing::Test {
     Session session;
 
     Dates() {
-        for (auto [id, text] : std::map<int, const char*>{{10013, "d"}, {10014, "h"}, {10015, "m"}, {10016, "s"}})
-            ErrorUtil::langs.set(std::to_string(id), text);
+        // The words for the units of time, for the parts of a date, and for two week days.
+        const std::map<int, const char*> texts{{10013, "d"},  {10014, "h"},       {10015, "m"},
+                                               {10016, "s"},  {180161, "年"},     {18016, "月"},
+                                               {18017, "日"}, {180171, "Monday"}, {180177, "Sunday"}};
+        for (auto [id, text] : texts) ErrorUtil::langs.set(std::to_string(id), text);
         DateUtil::openData() = {.opendate = 20240301, .myday = 20240310};
     }
     ~Dates() override {
@@ -29,12 +33,13 @@ struct Dates : testing::Test {
         GlobalConfig::restTime();
     }
 
-    // Seconds since midnight, in UTC+8.
-    static void clock(int32_t date, int32_t hhmm, int32_t seconds = 0) {
+    // Sets the server's clock, which shows the time of UTC+8.
+    static void setClock(int32_t date, int32_t hhmm, int32_t seconds = 0) {
         GlobalConfig::serverTime(dayStart(date) + (DateUtil::getTimeMint(hhmm) * 60 + seconds) * 1000);
     }
 };
 
+// Each function writes a duration in seconds as text, in a form of its own.
 TEST_F(Dates, DurationsAreWrittenInManyForms) {
     struct {
         std::string (*form)(int64_t);
@@ -58,150 +63,189 @@ TEST_F(Dates, DurationsAreWrittenInManyForms) {
     EXPECT_EQ(DateUtil::getTimeFormat2(evening), "2024-03-05 20:30:00");
     EXPECT_EQ(DateUtil::getTimeFormat2(evening, false), "2024-03-05 20:30");
     EXPECT_FALSE(DateUtil::isOneDay(dayStart(20240305), dayStart(20240305) - 1));
-    EXPECT_EQ(DateUtil::getShijianTime(930) + DateUtil::getShijianTime(5), "9:300:05");
-    EXPECT_EQ(DateUtil::weekDayName(0) + DateUtil::weekDayName(1), "180177180171");
+    EXPECT_EQ(DateUtil::getShijianTime(930), "9:30");
+    EXPECT_EQ(DateUtil::getShijianTime(5), "0:05");
+    EXPECT_EQ(DateUtil::weekDayName(0), "Sunday");
+    EXPECT_EQ(DateUtil::weekDayName(1), "Monday");
 }
 
+// An offer of the mall runs from one month and day to another. The month must lie between the two months and the day
+// between the two days, so an offer from 10 March to 20 May leaves out 5 April.
 TEST_F(Dates, FestivalsCompareMonthsAndDaysByThemselves) {
     struct {
-        std::vector<Value> dates;
-        int32_t inside, outside;
-    } festivals[] = {{{5, 1, 5, 31}, 20240531, 20240601}, {{3, 10, 5, 20}, 20240415, 20240405}};
-    for (const auto& [dates, inside, outside] : festivals) {
-        EXPECT_TRUE(Mall::isOn(dates, Calendar(dayStart(inside)))) << inside;
-        EXPECT_FALSE(Mall::isOn(dates, Calendar(dayStart(outside)))) << outside;
+        std::vector<Value> period;  // first month and day, last month and day
+        int32_t dateInside, dateOutside;
+    } offers[] = {{{5, 1, 5, 31}, 20240531, 20240601}, {{3, 10, 5, 20}, 20240415, 20240405}};
+    for (const auto& [period, dateInside, dateOutside] : offers) {
+        EXPECT_TRUE(Mall::isOn(period, Calendar(dayStart(dateInside)))) << dateInside;
+        EXPECT_FALSE(Mall::isOn(period, Calendar(dayStart(dateOutside)))) << dateOutside;
     }
 }
 
+// English names for functions whose own names are Chinese.
+constexpr auto daysSinceOpening = &DateUtil::kfDayNum;        // 0 on the day of the opening
+constexpr auto daysSinceMerge = &DateUtil::hfDayNum;          // 1 on the day of the merge with other servers
+constexpr auto daysSinceMergeOrOpening = &DateUtil::openday;  // 0 on that day
+constexpr auto dateAfterOpening = &DateUtil::hefuOpen;        // with `true` after the merge
+constexpr auto secondsUntilEndOfDay = &DateUtil::shenyutimeNums;
+constexpr auto dayOfActivity = &DateUtil::actDateNum;
+
 TEST_F(Dates, DaysChangeAtTheServersMidnight) {
-    clock(20240301, 2359, 59);
-    EXPECT_EQ(DateUtil::kfDayNum(), 0);
-    clock(20240302, 0);
-    EXPECT_EQ(DateUtil::kfDayNum() + DateUtil::openday(), 2);
-    EXPECT_EQ(DateUtil::hfDayNum(), 0);
-    EXPECT_EQ(DateUtil::Mydays(), 1) << "it hasn't begun";
-    DateUtil::openData().hedate = 20240302;
-    EXPECT_EQ(DateUtil::openday() * 10 + DateUtil::hfDayNum(), 1) << "one counts from 0, the other from 1";
-    EXPECT_EQ(DateUtil::hefuOpen(-5), "2024180161318016118017");
-    EXPECT_EQ(DateUtil::hefuOpen(6, true), "2024180161318016818017");
-    clock(20240331, 2100);
-    EXPECT_EQ(DateUtil::shenyutimeNums(3, 7), 4 * 86400 + 10800);
-    EXPECT_EQ(DateUtil::getTimeMofangStr() * 10 + DateUtil::getDayLong(), 20581) << "a Sunday";
-    int64_t now = GlobalConfig::serverTime() / 1000;
-    EXPECT_EQ(DateUtil::actDateNum(now + 60, now + 90), 1) << "on its first day, before it begins";
-    EXPECT_EQ(DateUtil::actDateNum(now - 90, now - 1), -1);
-    DateUtil::openData() = {};
-    EXPECT_EQ(DateUtil::kfDayNum() + DateUtil::openday() + DateUtil::hfDayNum(), 0);
-    EXPECT_EQ(DateUtil::hefuOpen(1), "");
+    setClock(20240301, 2359, 59);
+    EXPECT_EQ(daysSinceOpening(), 0);
+    setClock(20240302, 0);
+    EXPECT_EQ(daysSinceOpening(), 1);
+    EXPECT_EQ(daysSinceMergeOrOpening(), 1);
+    EXPECT_EQ(daysSinceMerge(), 0) << "the server wasn't merged";
+    EXPECT_EQ(DateUtil::Mydays(), 1) << "the day of something that begins on the tenth of March";
+
+    DateUtil::openData().hedate = 20240302;  // merged today
+    EXPECT_EQ(daysSinceMergeOrOpening(), 0);
+    EXPECT_EQ(daysSinceMerge(), 1);
+    EXPECT_EQ(dateAfterOpening(-5, false), "2024年3月1日") << "never before the opening";
+    EXPECT_EQ(dateAfterOpening(6, true), "2024年3月8日");
+
+    DateUtil::openData() = {};  // the server hasn't sent its dates yet
+    EXPECT_EQ(daysSinceOpening(), 0);
+    EXPECT_EQ(daysSinceMergeOrOpening(), 0);
+    EXPECT_EQ(daysSinceMerge(), 0);
+    EXPECT_EQ(dateAfterOpening(1, false), "");
 }
 
-TEST_F(Dates, WindowsOfTheDayOpenAndClose) {
+TEST_F(Dates, TimeIsLeftUntilTheEndOfADayOrAWeek) {
+    setClock(20240331, 2100);  // a Sunday, the last day of the week
+    constexpr int32_t hour = 3600, day = 24 * hour;
+    EXPECT_EQ(secondsUntilEndOfDay(3, 7), 4 * day + 3 * hour) << "today is day 3, and the end of day 7 is asked for";
+    EXPECT_EQ(DateUtil::getDayLong(), 1) << "the days until the end of the week, with today";
+    EXPECT_EQ(DateUtil::getTimeMofangStr(), 2058) << "a number that changes from day to day";
+
+    int64_t now = GlobalConfig::serverTime() / 1000;
+    EXPECT_EQ(dayOfActivity(now + 60, now + 90), 1) << "an activity that begins later today";
+    EXPECT_EQ(dayOfActivity(now - 90, now - 1), -1) << "an activity that has ended";
+}
+
+// An activity takes place every day from one time to another.
+TEST_F(Dates, DailyActivitiesBeginAndEnd) {
     struct {
-        int32_t now, open, close, state, left;
+        int32_t now, open, close;  // 1959 is 19:59
+        int32_t state, secondsLeft;
     } cases[] = {{1959, 2000, 2030, DateUtil::Coming, 0},     {2000, 2000, 2030, DateUtil::Running, 1800},
                  {2010, 2000, 2030, DateUtil::Running, 1200}, {2030, 2000, 2030, DateUtil::Over, 0},
                  {2359, 1900, 2400, DateUtil::Running, 60},   {30, 2300, 100, DateUtil::Coming, 0}};
     for (const auto& c : cases) {
-        clock(20240302, c.now, 15);
+        setClock(20240302, c.now, 15);
         EXPECT_EQ(DateUtil::activityIsEnd(c.open, c.close), c.state) << c.now;
-        EXPECT_EQ(DateUtil::activityTime(c.open, c.close), c.left) << c.now;
+        EXPECT_EQ(DateUtil::activityTime(c.open, c.close), c.secondsLeft) << c.now;
     }
-    clock(20240302, 2010, 15);
-    EXPECT_EQ(DateUtil::haveTimeNum(2000, 2030), 1185);
-    EXPECT_EQ(DateUtil::haveTimeNum(2011, 2030), 45);
+    setClock(20240302, 2010, 15);
+    EXPECT_EQ(DateUtil::haveTimeNum(2000, 2030), 1185) << "seconds until its end";
+    EXPECT_EQ(DateUtil::haveTimeNum(2011, 2030), 45) << "seconds until its beginning";
 }
 
-TEST_F(Dates, EventsFollowTheirDaysAndWeekDays) {
-    Value row = *parseJson(R"({"kaifu_day": [3, 7], "open_week": [6], "open_time": [2000, 2100]})");
-    auto opens = [&](auto rule) {
+// An activity takes place on some days after the opening of the server, and later on some week days.
+TEST_F(Dates, ActivitiesFollowTheirDaysAndWeekDays) {
+    Value activity = *parseJson(R"({"kaifu_day": [3, 7], "open_week": [6], "open_time": [2000, 2100]})");
+    // For each of the first ten days an x if the rule says that the activity takes place, or else a dot.
+    auto daysByRule = [&](auto rule) {
         std::string days;
         for (int32_t day = 1; day <= 10; ++day) {
-            clock(20240300 + day, 1200);
-            days += rule(row) ? 'x' : '.';
+            setClock(20240300 + day, 1200);
+            days += rule(activity) ? 'x' : '.';
         }
         return days;
     };
-    EXPECT_EQ(opens(DateUtil::isOpenFirst), "..x.....x.") << "the third is a Sunday, the ninth a Saturday";
-    EXPECT_EQ(opens(DateUtil::gongchen), "..x.....x.");
-    row.erase("open_week");
-    EXPECT_EQ(opens(DateUtil::isOpenFirst), "..x.......") << "no week days are none for events";
-    EXPECT_EQ(opens(DateUtil::gongchen), "..xxxxxxxx") << "and all for the siege";
+    EXPECT_EQ(daysByRule(DateUtil::isOpenFirst), "..x.....x.") << "the ninth day is a Saturday";
+    EXPECT_EQ(daysByRule(DateUtil::gongchen), "..x.....x.");
+    activity.erase("open_week");
+    EXPECT_EQ(daysByRule(DateUtil::isOpenFirst), "..x.......") << "without week days an activity isn't repeated";
+    EXPECT_EQ(daysByRule(DateUtil::gongchen), "..xxxxxxxx") << "without week days the siege takes place every day";
 }
 
+// The fourth of March 2024 is a Monday.
 TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
     struct {
-        std::vector<Value> week;
-        int32_t now, fromToday, fromTomorrow;
+        std::vector<Value> weekDays;  // 0 is Sunday
+        int32_t today;
+        int32_t daysUntilNext;  // 0 if that is today
+        int32_t daysUntilNextAfterToday;
     } cases[] = {{{0, 2, 4}, 20240304, 1, 1}, {{0, 2, 4}, 20240307, 0, 3}, {{3}, 20240306, 0, 7}, {{}, 20240306, 0, 1}};
     for (const auto& c : cases) {
-        clock(c.now, 1200);
-        EXPECT_EQ(daysUntil(c.week, 0), c.fromToday) << c.now;
-        EXPECT_EQ(daysUntil(c.week, 1), c.fromTomorrow) << c.now;
+        setClock(c.today, 1200);
+        EXPECT_EQ(daysUntil(c.weekDays, 0), c.daysUntilNext) << c.today;
+        EXPECT_EQ(daysUntil(c.weekDays, 1), c.daysUntilNextAfterToday) << c.today;
     }
 }
 
+// The main screen shows one of the activities that are running now. "sort" is the number of an activity.
 TEST_F(Dates, TheMainScreenShowsWhatHasBegunLast) {
-    Value all = *parseJson(R"({"activity": {
+    Value tables = *parseJson(R"({"activity": {
         "19": {"sort": 19, "level": 30, "kaifu_day": [1], "open_time": [2000, 2100]},
         "27": {"sort": 27, "kaifu_day": [1, 9], "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1900, 1930]},
         "29": {"sort": 29, "kaifu_day": [1, 9], "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1800, 1830]},
         "40": {"sort": 40, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1900, 2130]},
         "61": {"sort": 61, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [900, 2130]},
         "70": {"sort": 70, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [0, 2400]}}})");
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(all)));
-    auto shown = [](int32_t hhmm) {
-        clock(20240302, hhmm);
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(tables)));
+    auto shownAt = [](int32_t hhmm) {
+        setClock(20240302, hhmm);
         return DateUtil::getBeingOpenActivityData().i("sort");
     };
-    EXPECT_EQ(shown(800), 0) << "what runs all day is no news";
-    EXPECT_EQ(shown(1700), 61);
-    EXPECT_EQ(shown(1915), 40) << "the last one of them";
-    EXPECT_EQ(shown(2200), 0);
-    clock(20240302, 2010);
-    EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Coming) << "not for his level";
+    EXPECT_EQ(shownAt(800), 0) << "an activity that runs all day isn't shown";
+    EXPECT_EQ(shownAt(1700), 61);
+    EXPECT_EQ(shownAt(1915), 40) << "several are running, and this one has begun last";
+    EXPECT_EQ(shownAt(2200), 0);
+
+    // The siege of the castle is the activity 19.
+    setClock(20240302, 2010);
+    EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Coming) << "the player needs level 30";
     myself().lvl = 30;
     EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Running);
 }
 
+// Today<T> resets its value at midnight. It waits a few seconds longer, because the server needs them for the change.
 TEST_F(Dates, WhatCountsForADayIsGoneOnTheNext) {
     Today<std::map<int, int>> digs;
-    clock(20240301, 2359);
+    setClock(20240301, 2359);
     (*digs)[1] = 3;
-    clock(20240302, 0, 5);
-    EXPECT_EQ(digs->size(), 1u) << "the server isn't done with the day";
-    clock(20240302, 0, 6);
+    setClock(20240302, 0, 5);
+    EXPECT_EQ(digs->size(), 1u);
+    setClock(20240302, 0, 6);
     EXPECT_TRUE(digs->empty());
 }
 
-// The game is suspended in the background, and timers don't make up what they have missed.
+// While the game is in the background its timers stand still. A countdown still ends at the right time.
 TEST_F(Dates, ACountdownKeepsItsEnd) {
     struct : Owner {
-        int64_t shown = -1;
-        int times = 0;
-        Countdown left{then([this](int64_t seconds) { shown = seconds; })};
+        int64_t secondsShown = -1;
+        int endings = 0;
+        Countdown countdown{then([this](int64_t seconds) { secondsShown = seconds; })};
     } label;
-    label.left.overHandler(label.then([l = &label] { ++l->times; }));
-    auto pass = [&](int seconds) {
+    label.countdown.overHandler(label.then([l = &label] { ++l->endings; }));
+    // Lets the time pass second by second, and returns what the countdown shows then.
+    auto shownAfter = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) {
             CacheTimer::stamp(CacheTimer::time + 1000);
             TimerManager::pass();
         }
-        return label.shown;
+        return label.secondsShown;
     };
-    clock(20240301, 1200);
-    pass(0);
-    label.left.start(58);
-    EXPECT_EQ(label.shown, 58);
-    EXPECT_EQ(pass(1), 57);
+    setClock(20240301, 1200);
+    shownAfter(0);
+    label.countdown.start(58);
+    EXPECT_EQ(label.secondsShown, 58);
+    EXPECT_EQ(shownAfter(1), 57);
+
+    // Thirty seconds in the background.
     CacheTimer::stamp(CacheTimer::time + 30000);
     TimerManager::activate();
-    EXPECT_EQ(pass(1), 26);
+    EXPECT_EQ(shownAfter(1), 26);
+
     ServerConfig::serverErr = true;
-    EXPECT_EQ(pass(5), 26) << "nobody knows what time it is";
+    EXPECT_EQ(shownAfter(5), 26) << "it stands still while the connection is lost";
     ServerConfig::serverErr = false;
-    EXPECT_EQ(pass(1), 20);
-    EXPECT_EQ(pass(25), 0);
-    EXPECT_EQ(label.times, 1);
+    EXPECT_EQ(shownAfter(1), 20);
+    EXPECT_EQ(shownAfter(25), 0);
+    EXPECT_EQ(label.endings, 1);
 }
 
 }  // namespace

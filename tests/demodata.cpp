@@ -13,11 +13,13 @@
 
 namespace {
 
+// A small project with tables and texts in demo/data and code in src. World reads both and checks that they match.
 struct DemoData : testing::Test {
     const std::string project = newFolder("project");
     ~DemoData() override { removeTree(project); }
 
     void write(const std::string& file, const std::string& text) const { writeFile(project + "/" + file, text); }
+    // The error that World throws, with a line for each mistake. Empty if there is none.
     std::string mistakes() const {
         try {
             World world(project);
@@ -26,6 +28,7 @@ struct DemoData : testing::Test {
     }
 };
 
+// Tables are written in .json5 files, texts in .txt files. Several files can have rows of the same table.
 TEST_F(DemoData, RowsOfAllFilesAreMerged) {
     write("demo/data/a.json5", R"({  // comments are allowed
         fields: {item: {name: "text", "limit.cool": "number?", drops: "item[]?"}, level: "int"},
@@ -41,6 +44,8 @@ TEST_F(DemoData, RowsOfAllFilesAreMerged) {
     EXPECT_EQ(world.texts, (std::map<std::string, std::string>{{"10013", "day = 1"}}));
 }
 
+// "fields" says which fields and types the code reads. Each row must fit it, and each table and text that the code
+// uses must exist.
 TEST_F(DemoData, MistakesAreShownWhereTheyStand) {
     write("demo/data/a.json5", R"({
         fields: {item: {name: "text", lvl: "int?", drop: "item?", "limit.cool": "int", "npc.*.x": "int"}},
@@ -75,7 +80,8 @@ src/a.cpp:2: no file in demo/data has a text -3
 src/a.cpp:4: no file in demo/data has a text 4)");
 }
 
-// With more of it on both levels than there are processors, nobody waits for one that is never given back.
+// together() divides work among all processors. Each part may call it again: that mustn't lead to a deadlock, even if
+// there are more parts than processors.
 TEST(DemoPack, WorkIsDividedWithinWork) {
     constexpr size_t parts = 100;
     std::atomic<size_t> done = 0;
@@ -83,11 +89,13 @@ TEST(DemoPack, WorkIsDividedWithinWork) {
     EXPECT_EQ(done, parts * parts);
 }
 
-// What no row has, or all have the same, nobody has ever seen in play: whoever reads a new field gives it some rows.
+// The demo world must use every field of the tables that the code reads: some row has it, and not all rows have the
+// same value. Otherwise nobody has ever seen in the game what the field does. Exceptions are listed here with their
+// reasons.
 TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
-    constexpr std::pair<const char*, const char*> excused[] = {
-        {"made when the world is packed", "mmp"},
-        {"one price, prize or amount serves for all",
+    constexpr std::pair<const char*, const char*> exceptions[] = {
+        {"the table is made when the world is packed", "mmp"},
+        {"all rows have the same price, prize or amount",
          R"(
          activity_swy.*.award_num back.*.bind_rate baozhu.*.sub_item change.*.day_num equip_baohu.*.maxcount
          equip_baohu.*.sub_item equip_baohu.*.sub_num equip_illustrations_inherit.*.money_type equiplvl_suit.*.count
@@ -104,38 +112,44 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
          xilian.*.item_num xilian.*.lock_money xilian.*.lock_num xilian.*.money xilian.*.money_type xilian.*.weiyi
          xinshi.comp.*.*.sub_num xuemai.*.item_id yugao.info.*.level yugao.info.*.time_type zhuling.info.*.hc_num
          zhuling.info.*.sub_item zhuling.info.*.zy_item zhuling.info.*.zy_num zhuling.info.*.zy_rate)"},
-        {"an older server, or a merged one, pays otherwise on these days",
+        {"these fields matter only on servers that are older or were merged",
          R"(
          escort.*.double escort.*.kaifuday language_client.*.kaifu_day mall.*.*.open_day
          newdialog.*.suit_day post.*.hefu_zhihou qiling.level.*.kaifu_day t_truck.*.double t_truck.*.kaifuday)"},
-        {"a record has them, and no window asks for them",
+        {"a record contains these fields, but no window shows them",
          "duplicate.*.add_gold duplicate.*.buy_gold duplicate.*.saodang_level item.*.zhul_num"},
-        {"nobody could use what is for the other gender", "exchange.*.*.sex"},
-        {"nothing in the mall was dearer before", "mall.*.*.normal_price"},
+        {"the players of one gender couldn't use such an offer", "exchange.*.*.sex"},
+        {"nothing in the mall is reduced in price", "mall.*.*.normal_price"},
     };
-    std::set<std::string> known;
-    for (const auto& [why, fields] : excused) {
+    std::set<std::string> expected;
+    for (const auto& [reason, fields] : exceptions) {
         std::istringstream names(fields);
-        known.insert(std::istream_iterator<std::string>(names), {});
+        expected.insert(std::istream_iterator<std::string>(names), {});
     }
-    std::vector<std::string> all = World(inSources()).unplayed, different;
-    std::set<std::string> found(all.begin(), all.end());
-    std::ranges::set_symmetric_difference(found, known, std::back_inserter(different));
-    EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";
+    std::vector<std::string> unplayed = World(inSources()).unplayed, different;
+    std::set<std::string> found(unplayed.begin(), unplayed.end());
+    std::ranges::set_symmetric_difference(found, expected, std::back_inserter(different));
+    EXPECT_EQ(different, std::vector<std::string>{}) << "these fields need rows, or are exceptions without need";
 }
 
-// Boards and shops show some of what they have: who pays for others gets others.
+// Some windows show a random part of their prizes or goods, and the player can pay for a new choice. So there must be
+// more of them than the window has places.
 TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
     const Value tables = World(inSources()).tables;
-    constexpr std::pair<int32_t, size_t> activities[] = {{2030, 8}, {2044, 10}, {2060, 10}},
-                                         operations[] = {{504, 10}, {505, 10}, {506, 20}};
-    for (auto [id, places] : activities) EXPECT_GT(tables["other_activity"][id][0]["award_items"].size(), places) << id;
-    for (const Value::Field& row : tables["operations"].fields())
-        for (auto [type, places] : operations)
-            EXPECT_TRUE(row.value.i("type") != type || row.value["rows"][0]["items"].size() > places) << row.key.s();
+    constexpr std::pair<int32_t, size_t> placesOfActivities[] = {{2030, 8}, {2044, 10}, {2060, 10}};
+    for (auto [id, places] : placesOfActivities)
+        EXPECT_GT(tables["other_activity"][id][0]["award_items"].size(), places) << id;
+
+    constexpr std::pair<int32_t, size_t> placesOfOperations[] = {{504, 10}, {505, 10}, {506, 20}};
+    for (const Value::Field& operation : tables["operations"].fields())
+        for (auto [type, places] : placesOfOperations)
+            if (operation.value.i("type") == type) {
+                EXPECT_GT(operation.value["rows"][0]["items"].size(), places) << operation.key.s();
+            }
 }
 
-// Where the first one names none, the client shows all of them on each day.
+// The rows of an activity are its prizes or goods. Each can name the days after the opening of the server on which it
+// is shown. If the first row has no days, the client ignores the days of the others.
 TEST(DemoWorld, RowsOfAnActivityNameTheirDaysAllOrNone) {
     const Value tables = World(inSources()).tables;
     for (const Value::Field& activity : tables["other_activity"].fields())
@@ -143,24 +157,28 @@ TEST(DemoWorld, RowsOfAnActivityNameTheirDaysAllOrNone) {
             EXPECT_EQ(row["kf_day"].isNull(), activity.value[0]["kf_day"].isNull()) << activity.key.s();
 }
 
-// Or a player who has the same id would have his place and his prize.
+// The rankings contain invented rivals. Their ids belong to other servers: a real player with the id of a rival would
+// get the rival's place and prize.
 TEST(DemoWorld, RivalsInRankingsAreOfOtherServers) {
     const Value tables = World(inSources()).tables;
-    for (const Value::Field& row : tables["operations"].fields())
-        for (const Value& rival : row.value["rivals"].items()) {
-            int32_t server = rival[1].i() / 100'000;
-            EXPECT_GT(server, 2) << rival[0].s();
-            EXPECT_FALSE(tables["qufu_show"][server].isNull()) << "it has a name";
+    constexpr int32_t lastOwnServer = 2, idsOfAServer = 100'000;
+    for (const Value::Field& operation : tables["operations"].fields())
+        for (const Value& rival : operation.value["rivals"].items()) {
+            const std::string name = rival[0].s();
+            int32_t server = rival[1].i() / idsOfAServer;
+            EXPECT_GT(server, lastOwnServer) << name;
+            EXPECT_FALSE(tables["qufu_show"][server].isNull()) << "the server of " << name << " has no name";
         }
 }
 
-// Privileges begin at 0, where he has none.
+// For each level of the privileges, from 0 for players without one, a dungeon says how many more entries the player can
+// buy. Dungeons that sell none have no such list.
 TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
     World world(inSources());
-    const size_t privileges = world.tables["VIP"]["vip_month"].size();
+    const size_t highestLevel = world.tables["VIP"]["vip_month"].size();
     for (const Value::Field& dungeon : world.tables["duplicate"].fields()) {
-        size_t known = dungeon.value["buy_times"].size();  // none where nothing is sold
-        EXPECT_TRUE(!known || known == privileges + 1) << dungeon.key.s();
+        const Value& entriesByLevel = dungeon.value["buy_times"];
+        if (entriesByLevel.size()) { EXPECT_EQ(entriesByLevel.size(), highestLevel + 1) << dungeon.key.s(); }
     }
 }
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The same screen on displays of other sizes: what hangs on an edge or in the middle stays there.
+// A window and a screen with parts in its corners, on displays of different sizes.
 struct Displays : Interface {
     std::shared_ptr<windowUI> window_ = make<windowUI>();
     cornersUI& corners = screen.add<cornersUI>();
@@ -14,9 +14,11 @@ struct Displays : Interface {
     Displays() : Interface(2400, 1080) { window_->show(); }
 };
 
+// The game draws in units of its own. The scale is chosen so that a display is always at least 1280 units wide and 720
+// units high. The engine below has larger units of its own: mobileWidth and mobileHeight.
 TEST_F(Displays, HaveTheirOwnCanvas) {
     struct {
-        int width, height;
+        int width, height;  // of the display, in pixels
         double startWidth, startHeight, scale, mobileWidth, mobileHeight;
     } cases[] = {
         {1280, 720, 1280, 720, 1, 1024, 576},
@@ -34,9 +36,11 @@ TEST_F(Displays, HaveTheirOwnCanvas) {
     }
 }
 
+// After a change of the size, parts in a corner or in the middle are still there, and can be tapped there.
 TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
-    auto& middle = screen.add<Image>("png.comp.gem");
-    UILayout::layout(middle, 0.5, 0.1, -24);
+    constexpr double halfWidth = 24;
+    auto& gem = screen.add<Image>("png.comp.gem");
+    UILayout::layout(gem, 0.5, 0.1, -halfWidth);
     frame(2);
     expectPicture("phone");
     for (auto [width, height] : {std::pair{1280, 720}, {800, 700}, {1920, 1080}}) {
@@ -48,17 +52,19 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
         tap(width - 20.0, height - 20.0);
         EXPECT_EQ(taps, 1) << width;
         EXPECT_FALSE(window_->isPopup()) << width;
-        EXPECT_EQ(middle.x() + 24, StageObj::startWidth / 2) << width;
+        EXPECT_EQ(gem.x() + halfWidth, StageObj::startWidth / 2) << width;
         window_->show();
     }
 }
 
+// A finger that moves a little during a tap doesn't drag anything yet. The limit is 10 units, which are 15 pixels here.
 TEST_F(Displays, AFingerMayRollAsFarWhereThePixelsAreSmall) {
+    constexpr int finger = 1;
     press(100, 100);
     move(114, 100);
-    EXPECT_TRUE(UIMouseMgr::isStill(1));
+    EXPECT_TRUE(UIMouseMgr::isStill(finger));
     move(116, 100);
-    EXPECT_FALSE(UIMouseMgr::isStill(1)) << "it drags";
+    EXPECT_FALSE(UIMouseMgr::isStill(finger));
     release(116, 100);
 }
 

@@ -1,38 +1,28 @@
-// What a player has bought or earned stays his, also when he comes for it later.
+// Tests that a player keeps what he has bought or earned, also when he claims it later.
 #include "base/calendar.h"
 #include "base/lists.h"
 #include "combat/messages.h"
 #include "combat/offline/messages.h"
-#include "combat/skills/events.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
+#include "englishNames.h"
 #include "features/activities/frame/messages.h"
 #include "features/companions/wardrobe/messages.h"
-#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
-#include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/SeasonCalendar.h"
 #include "features/dungeons/messages.h"
-#include "features/forge/insurance/events.h"
 #include "features/goals/liveness/messages.h"
 #include "features/guild/city/messages.h"
-#include "features/guild/events.h"
 #include "features/guild/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
 #include "features/mall/window/messages.h"
 #include "features/opsactivities/draws/messages.h"
-#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/messages.h"
 #include "features/social/mail/messages.h"
-#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
-#include "features/tasks/bounty/events.h"
-#include "features/tasks/daily/events.h"
 #include "features/tasks/messages.h"
-#include "features/tasks/tracker/events.h"
-#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "Fighter.h"
 #include "gamedata/ItemConst.h"
@@ -43,16 +33,13 @@
 #include "PackageServer.h"
 #include "Pass.h"
 #include "Scene.h"
-#include "screens/widgets/events.h"
-#include "session/events.h"
 #include "session/messages.h"
 #include "Tasks.h"
 #include "world/replication/messages.h"
 
 namespace {
 
-constexpr int32_t ingots = 1, coins = 4;
-
+// A player of level 60 with some money. He has bought or earned something, and the server must not take it back.
 struct PackageEarned : PackageServer {
     demo::Role& own = role(a);
     demo::Bag& bag = own.get<demo::Bag>();
@@ -64,581 +51,663 @@ struct PackageEarned : PackageServer {
         ask(a, beReady);
     }
     void passDay() {
-        constexpr int64_t minute = 60'000;  // in which the server notes what is due
-        server->advance(minute);
-        frame();
-        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
-        frame();
+        constexpr int64_t minute = 60'000;
+        pass(minute);  // in this time the server notes the rewards that the player hasn't claimed yet
+        pass((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
     }
-    // What came of an item by letter since the last time.
-    int32_t mailed(const std::string& title, int32_t cid) {
+    // The id of the player's present task of this type.
+    int32_t taskOf(TaskTrackItemVO::Type type) { return own.get<demo::Tasks>().ofType(type)->id; }
+    // Empties the player's mailbox. Returns how many items of this kind the letters with this title contained.
+    int32_t takeFromMail(const std::string& title, int32_t cid) {
         int32_t sum = 0;
-        for (const auto& letter : std::exchange(own.get<demo::Mailbox>().letters, {}))
-            for (const ItemCount& item : letter.items) sum += letter.title == title && item.cid == cid ? item.count : 0;
+        for (const auto& letter : own.get<demo::Mailbox>().letters)
+            for (const ItemCount& item : letter.items)
+                if (letter.title == title && item.cid == cid) sum += item.count;
+        clearMail();
         return sum;
     }
+    void clearMail() { own.get<demo::Mailbox>().letters.clear(); }
 };
 
-// It is used up behind what each day brings.
+// A player can buy a further daily task and a further run of a dungeon. What he has bought is used only after the free
+// ones of a day, and stays his for the next days until then.
 TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
-    constexpr int32_t dungeon = 20500;
-    auto rounds = [&] {
+    constexpr int32_t dungeon = 20500, freeTasksAndBought = 6;
+    auto dailyTasks = [&] {
         ask(a, askDailyTasks, 0);
         return a.read<DailyState>(askDailyTasks);
     };
     auto& dungeons = own.get<demo::Dungeons>();
-    ASSERT_EQ(ask(a, Events::s_buyRichangnum), 0);
+    ASSERT_EQ(ask(a, orders::buyDailyTask), 0);
     ASSERT_EQ(ask(a, buyDungeonRuns, dungeon, 1), 0);
-    for (int nights = 0; nights < 2; ++nights) passDay();
-    EXPECT_EQ(rounds().bought, 1);
+    passDay();
+    passDay();
+    EXPECT_EQ(dailyTasks().bought, 1);
     EXPECT_EQ(dungeons.of(dungeon).bought, 1);
-    for (int32_t all = rounds().done; all < 6; ++all) {
-        ASSERT_EQ(ask(a, Events::yijianwancheng), 0) << all;
-        ASSERT_EQ(ask(a, handInTask, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+
+    for (int32_t done = dailyTasks().done; done < freeTasksAndBought; ++done) {
+        ASSERT_EQ(ask(a, orders::finishDailyTask), 0) << done;
+        ASSERT_EQ(ask(a, handInTask, taskOf(TaskTrackItemVO::T_routine), 0), 0);
     }
     dungeons.of(dungeon).runs = table("duplicate")[dungeon].i("times") + 1;
     passDay();
-    EXPECT_EQ(rounds().bought, 0);
+    EXPECT_EQ(dailyTasks().bought, 0);
     EXPECT_EQ(dungeons.of(dungeon).bought, 0);
 }
 
-TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
-    constexpr int32_t onTop = 7;
-    auto exp = [&] {
+// A player buys a level of the battle pass. The experience that he has beyond his present level isn't lost.
+TEST_F(PackageEarned, ABoughtLevelOfThePassKeepsFurtherExperience) {
+    constexpr int32_t experienceBeyond = 7;
+    auto experience = [&] {
         ask(a, askBattlePass);
         return a.read<PassState>(askBattlePass).exp;
     };
     ask(a, buyBattlePass);
-    int64_t reached = exp();
-    demo::gainPassExp(own, onTop);
+    int64_t firstLevel = experience();
+    demo::gainPassExp(own, experienceBeyond);
     ask(a, buyBattlePass);
-    int64_t next = exp();
-    EXPECT_GT(next, reached + onTop);
-    EXPECT_EQ(next % 10, onTop) << "all levels begin at round numbers";
+    int64_t afterPurchase = experience();
+    EXPECT_GT(afterPurchase, firstLevel + experienceBeyond);
+    EXPECT_EQ(afterPurchase % 10, experienceBeyond) << "the levels themselves begin at multiples of 10";
 }
 
-TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
-    constexpr int32_t giver = 800500832, extra = 210281001, island = 13500;
+// A player with a privilege gets a bonus for each loop task. Those that he doesn't claim come by letter the next day.
+TEST_F(PackageEarned, EachLoopTaskHasABonusForThePrivileged) {
+    constexpr int32_t questGiver = 800500832, bonus = 210281001, island = 13500;
     own.record.tequanLvl = 3;
     own.get<demo::Player>().travel(island, {20, 22});
     ask(a, beReady);
-    for (int rounds = 0; rounds < 3; ++rounds) {
-        ASSERT_EQ(ask(a, Events::S_get_Loop, giver), 0);
-        ASSERT_EQ(ask(a, handInTask, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->id, 0), 0);
-        if (rounds) continue;
-        ASSERT_EQ(ask(a, Events::lingquloop, giver), 0);
-        EXPECT_EQ(bag.count(extra), 1);
+    for (int round = 0; round < 3; ++round) {
+        ASSERT_EQ(ask(a, orders::finishLoopTask, questGiver), 0);
+        ASSERT_EQ(ask(a, handInTask, taskOf(TaskTrackItemVO::T_loop), 0), 0);
+        if (round > 0) continue;
+        ASSERT_EQ(ask(a, orders::claimLoopBonus, questGiver), 0);
+        EXPECT_EQ(bag.count(bonus), 1);
     }
-    mailed("", 0);
+    clearMail();
     passDay();
-    EXPECT_EQ(mailed("循环任务", extra), 2);
+    EXPECT_EQ(takeFromMail("循环任务", bonus), 2);
 }
 
+// The dragon city has a wall for each of eight sides. The players fetch bricks from the walls of the other sides for
+// their own one.
 struct PackageCity : PackageEarned {
-    void standAtWall(int32_t side) {
+    void goToWall(int32_t side) {
         constexpr int32_t city = 13700, firstTower = 800502030;
         const Value& tower = table("scene")[city]["npc"][firstTower + side];
         own.get<demo::Player>().travel(city, {tower.i("posX"), tower.i("posY")});
         ask(a, beReady);
     }
     int32_t ownSide() const { return sideOf(own.record.id) - 1; }
+    int32_t otherSide() const { return (ownSide() + 1) % 8; }
     void bringBrick() {
-        standAtWall((ownSide() + 1) % 8);
+        goToWall(otherSide());
         ASSERT_EQ(ask(a, fetchBrick, 0), 0);
-        standAtWall(ownSide());
+        goToWall(ownSide());
         ASSERT_EQ(ask(a, deliverBrick), 0);
     }
 };
 
+// The salary is a share of the funds that the city has received. A player who has claimed it gets more when further
+// funds have arrived, and a letter if he claims nothing.
 TEST_F(PackageCity, PaysForAllThatComesIn) {
     constexpr int32_t dragonCoins = 17;
-    auto paid = [&] {
+    auto dragonCoinsOwned = [&] {
         ask(a, askCityShop);
-        int32_t before = a.read<CityShop>(askCityShop).longbi;
-        int32_t refused = ask(a, claimCitySalary);
-        ask(a, askCityShop);
-        return refused ? 0 : a.read<CityShop>(askCityShop).longbi - before;
+        return a.read<CityShop>(askCityShop).longbi;
     };
-    EXPECT_GT(paid(), 0);
-    EXPECT_EQ(paid(), 0) << "nothing has come in since";
+    auto claimSalary = [&] {
+        int32_t before = dragonCoinsOwned();
+        int32_t error = ask(a, claimCitySalary);
+        return error ? 0 : dragonCoinsOwned() - before;
+    };
+    EXPECT_GT(claimSalary(), 0);
+    EXPECT_EQ(claimSalary(), 0) << "no funds have arrived since";
     bringBrick();
-    EXPECT_GT(paid(), 0);
+    EXPECT_GT(claimSalary(), 0);
     bringBrick();
     passDay();
-    EXPECT_GT(mailed("龙城俸禄", dragonCoins), 0);
+    EXPECT_GT(takeFromMail("龙城俸禄", dragonCoins), 0);
 }
 
+// Once a minute the player can change the brick that he carries for another one. Its quality never falls.
 TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
-    constexpr int32_t best = 5, change = 1;
-    auto carried = [&] {
+    constexpr int32_t bestQuality = 5, change = 1, overAMinute = 61'000;
+    auto quality = [&] {
         ask(a, askCityBricks);
         return a.read<CityBricks>(askCityBricks).lvl;
     };
-    standAtWall((ownSide() + 1) % 8);
+    goToWall(otherSide());
     ASSERT_EQ(ask(a, fetchBrick, 0), 0);
-    for (int32_t before = carried(); before < best; before = carried()) {
-        server->advance(61'000);
-        frame();
+    for (int32_t before = quality(); before < bestQuality; before = quality()) {
+        pass(overAMinute);
         ASSERT_EQ(ask(a, fetchBrick, change), 0);
-        ASSERT_GE(carried(), before);
+        ASSERT_GE(quality(), before);
     }
-    server->advance(61'000);
-    frame();
-    EXPECT_NE(ask(a, fetchBrick, change), 0) << "there is no better one";
+    pass(overAMinute);
+    EXPECT_NE(ask(a, fetchBrick, change), 0) << "there is no better brick";
 }
 
-// Whichever button they tap, and the question for more comes to nothing.
+// A player with a privilege gets three times the reward of a daily task when he hands it in. The client also has
+// buttons to claim a multiple of the reward afterwards: they must not give it once more.
 TEST_F(PackageEarned, ThePrivilegedHaveADailyTaskThreeTimes) {
-    constexpr int32_t privileged = 3, times = 3, triple = 1;
-    auto handIn = [&] {
-        EXPECT_EQ(ask(a, Events::yijianwancheng), 0);
-        int32_t task = own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id;
+    constexpr int32_t privilege = 3, triple = 1;
+    auto coinsForTask = [&] {
+        EXPECT_EQ(ask(a, orders::finishDailyTask), 0);
+        int32_t task = taskOf(TaskTrackItemVO::T_routine);
         int64_t before = bag.count(coins);
         ask(a, handInTask, task, 0);
-        EXPECT_EQ(ask(a, claimDailyTask, task, triple) == 0, own.record.tequanLvl > 0);
+        bool isAccepted = ask(a, claimDailyTask, task, triple) == 0;
+        bool isPrivileged = own.record.tequanLvl > 0;
+        EXPECT_EQ(isAccepted, isPrivileged);
         return bag.count(coins) - before;
     };
-    int64_t plain = handIn();
-    own.record.tequanLvl = privileged;
-    EXPECT_EQ(handIn(), plain * times);
+    int64_t plainReward = coinsForTask();
+    own.record.tequanLvl = privilege;
+    EXPECT_EQ(coinsForTask(), plainReward * 3);
 }
 
-TEST_F(PackageEarned, WhatIsDoneWaitsForItsReward) {
+// A bounty that is done stays on the board until the player hands it in, also when he lets the board be refreshed.
+TEST_F(PackageEarned, ABountyThatIsDoneStaysOnTheBoard) {
     struct Board {
         int32_t free = 0, refreshed = 0, done = 0;
         std::vector<Bounty> offers;
     };
     auto offers = [&] {
-        ask(a, Events::s_xuanshang);
-        return a.read<Board>(Events::s_xuanshang).offers;
+        ask(a, orders::askBounties);
+        return a.read<Board>(orders::askBounties).offers;
     };
     int32_t bounty = offers().at(0).id;
-    ASSERT_EQ(ask(a, Events::s_accpet, bounty), 0);
+    ASSERT_EQ(ask(a, orders::acceptTask, bounty), 0);
     own.get<demo::Tasks>().finish(bounty);
-    EXPECT_NE(ask(a, Events::S_quitPrestigeTask, bounty), 0) << "nobody gives up what is done";
-    for (int changes = 0; changes < 5; ++changes) ASSERT_EQ(ask(a, Events::upforgeequiplvlshua), 0);
+    EXPECT_NE(ask(a, orders::giveUpTask, bounty), 0) << "a task that is done can't be given up by mistake";
+    for (int i = 0; i < 5; ++i) ASSERT_EQ(ask(a, orders::refreshBounties), 0);
     EXPECT_EQ(std::ranges::count(offers(), bounty, &Bounty::id), 1);
     EXPECT_EQ(ask(a, handInTask, bounty, 0), 0);
 }
 
+// An outfit disappears after a week. If the player wears a new one of the same kind, it has the level to which he had
+// raised the first one.
 TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
-    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7;
+    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7, forest = 10200;
     bag.give(silk, 40);
-    auto wear = [&] {
+    auto wearNewOutfit = [&] {
         bag.give(outfit);
         EXPECT_EQ(ask(a, wearItem, WearItem{outfit, OwnSlot(slotOf(outfit))}), 0);
         return bag.list(SequenceUtil::shizhuang).items.at(0);
     };
-    ItemRecord first = wear();
-    for (int32_t raised = 1; raised <= 2; ++raised) ASSERT_EQ(ask(a, raiseOutfit, first.seq), 0);
+    ItemRecord first = wearNewOutfit();
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(ask(a, raiseOutfit, first.seq), 0);
     for (int days = 0; days <= week; ++days) passDay();
-    own.get<demo::Player>().travel(10200, {20, 20});
+    own.get<demo::Player>().travel(forest, {20, 20});
     ask(a, beReady);
-    ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty());
-    EXPECT_EQ(wear().reglvl, first.reglvl + 2);
+    ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty()) << "the outfit has expired";
+    EXPECT_EQ(wearNewOutfit().reglvl, first.reglvl + 2);
 }
 
+// A player gets a reward for the hours in which he was away. If he doesn't claim it before he leaves again, it comes by
+// letter, and he can claim the reward for the second absence.
 TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
     constexpr int32_t night = 8 * 3600;
     restart(a, night);
     restart(a, night);
-    demo::Role& later = role(a);
-    auto& letters = later.get<demo::Mailbox>().letters;
+    demo::Role& roleNow = role(a);  // `own` belongs to the first server
+    auto& letters = roleNow.get<demo::Mailbox>().letters;
     ASSERT_EQ(std::ranges::count(letters, "离线奖励", &demo::Mailbox::Letter::title), 1);
-    int64_t before = later.get<demo::Bag>().count(coins);
+    int64_t before = roleNow.get<demo::Bag>().count(coins);
     EXPECT_EQ(ask(a, takeOfflineGains), 0);
-    EXPECT_GT(later.get<demo::Bag>().count(coins), before);
+    EXPECT_GT(roleNow.get<demo::Bag>().count(coins), before);
     EXPECT_NE(ask(a, takeOfflineGains), 0);
 }
 
-TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
-    constexpr int32_t token = 210200113, stone = 301000001;
-    auto secret = [&] {
-        ask(a, Events::send_baozangmibao_info);
-        return a.read<MiBaoVo>(Events::send_baozangmibao_info);
+// The treasure hunt gives points. With enough points the player may turn a wheel and claim rewards, and he can exchange
+// points for items. The exchange doesn't take away turns or rewards that he has reached before.
+TEST_F(PackageEarned, ExchangingPointsKeepsTurnsAndRewards) {
+    constexpr int32_t huntToken = 210200113, stone = 301000001, stonePage = 1, pointsForTurn = 100;
+    auto treasures = [&] {
+        ask(a, orders::askTreasures);
+        return a.read<MiBaoVo>(orders::askTreasures);
     };
-    bag.give(token, 45);
+    auto turnsLeft = [&] { return treasures().jifen / pointsForTurn - treasures().lunNum; };
+    bag.give(huntToken, 45);
     ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
-    ASSERT_EQ(ask(a, Events::send_mibaoaward_info), 0);
-    auto left = [&] { return secret().jifen / 100 - secret().lunNum; };
-    int32_t turns = left(), points = secret().jifen;
-    mailed("", 0);
+    ASSERT_EQ(ask(a, orders::turnTreasureWheel), 0);
+    int32_t turns = turnsLeft(), points = treasures().jifen;
+    clearMail();
     ASSERT_EQ(turns, 4);
-    for (int stones = 0; stones < 3; ++stones) ASSERT_EQ(ask(a, exchangeTreasure, 1, stone), 0);
-    ASSERT_LT(secret().jifen, points);
-    EXPECT_GT(mailed("秘宝奖励", token), 0) << "they are listed only as long as he has the points";
-    EXPECT_EQ(left(), turns);
-    EXPECT_EQ(ask(a, Events::send_mibaoaward_info), 0);
+
+    for (int i = 0; i < 3; ++i) ASSERT_EQ(ask(a, exchangeTreasure, stonePage, stone), 0);
+    ASSERT_LT(treasures().jifen, points);
+    EXPECT_GT(takeFromMail("秘宝奖励", huntToken), 0)
+        << "the client hides rewards for more points than the player has, so they come by letter";
+    EXPECT_EQ(turnsLeft(), turns);
+    EXPECT_EQ(ask(a, orders::turnTreasureWheel), 0);
 }
 
+// The points of the treasure hunt stay in the next week, but they give turns and rewards only once. The player has to
+// win new points for more of them.
 TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
-    constexpr int32_t token = 210200113, least = 50;
+    constexpr int32_t huntToken = 210200113, firstMilestone = 50;
     auto draw = [&](int32_t count) { return ask(a, drawTreasures, TreasureDraw{0, count}); };
-    bag.give(token, 60);
+    bag.give(huntToken, 60);
     ASSERT_EQ(draw(50), 0);
-    ASSERT_EQ(ask(a, Events::send_mibaoxunaward_info, least), 0);
-    server->advance(60'000);
-    frame();
-    server->advance(7 * 86'400'000ll);
-    frame();
-    for (bool hasWonNew : {false, true}) {
-        if (hasWonNew) draw(10);
-        EXPECT_EQ(ask(a, Events::send_mibaoaward_info) == 0, hasWonNew);
-        EXPECT_EQ(ask(a, Events::send_mibaoxunaward_info, least) == 0, hasWonNew);
-        EXPECT_NE(ask(a, Events::send_mibaoaward_info), 0);
+    ASSERT_EQ(ask(a, orders::claimMilestone, firstMilestone), 0);
+    pass(60'000);
+    pass(7 * dayLength);
+    for (bool hasNewPoints : {false, true}) {
+        if (hasNewPoints) draw(10);
+        EXPECT_EQ(ask(a, orders::turnTreasureWheel) == 0, hasNewPoints);
+        EXPECT_EQ(ask(a, orders::claimMilestone, firstMilestone) == 0, hasNewPoints);
+        EXPECT_NE(ask(a, orders::turnTreasureWheel), 0);
     }
 }
 
+// Some gifts cost ingots or need room in the bag. The player needs only as much as the gift really takes.
 TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
-    constexpr int32_t sealed = 210200104, gold = 210299002, newcomers = 210200100, ring = 104000004, oil = 210201082;
+    constexpr int32_t giftForIngots = 210200104, goldBrick = 210299002, beginnersGift = 210200100;
+    constexpr int32_t ring = 104000004, oil = 210201082;
     auto open = [&](int32_t gift, int32_t count) { return ask(a, useItem, UseItem{OwnSlot(slotOf(gift)), count}); };
     own.record.yb = 0;
     bag.give(ItemConst::YBjuan, 30);
-    bag.give(sealed);
-    bag.give(gold);
-    bag.give(newcomers, 29);
-    EXPECT_EQ(open(sealed, 1), 0) << "vouchers are ingots";
+    bag.give(giftForIngots);
+    bag.give(goldBrick);
+    bag.give(beginnersGift, 29);
+    EXPECT_EQ(open(giftForIngots, 1), 0) << "the player pays with vouchers for ingots";
     EXPECT_TRUE(bag.at(slotOf(oil)).bind);
+
     while (bag.hasRoom(5)) bag.give(ring);
-    EXPECT_EQ(open(newcomers, 30), 0);
-    EXPECT_EQ(bag.count(newcomers), 28) << "as many as there is room for";
+    EXPECT_EQ(open(beginnersGift, 30), 0);
+    EXPECT_EQ(bag.count(beginnersGift), 28) << "only one is opened, because the bag is full then";
     EXPECT_FALSE(bag.hasRoom());
-    EXPECT_EQ(open(gold, 1), 0) << "coins need none";
+    EXPECT_EQ(open(goldBrick, 1), 0) << "it gives coins, which need no room";
 }
 
-// Where he rises he has no other use for some of it.
+// Some tasks of the main story ask the player to use an item. That must work in the village, where he comes back to
+// life, even if the item has no other effect there.
 TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
     own.get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
     ask(a, beReady);
     auto& tasks = own.get<demo::Tasks>();
-    if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
-    int asked = 0;
+    if (auto storyTask = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(storyTask->id);
+    int checkedTasks = 0;
     for (const auto& [id, task] : table("t_truck").fields()) {
-        int32_t thing = task["execute"]["use"][0].i();
-        if (!thing) continue;
-        bag.give(thing);
+        int32_t itemToUse = task["execute"]["use"][0].i();
+        if (!itemToUse) continue;
+        ++checkedTasks;
+        bag.give(itemToUse);
         tasks.take(id.i());
-        ++asked;
-        EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(thing)), 1}), 0) << task.s("name");
+        EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(itemToUse)), 1}), 0) << task.s("name");
         EXPECT_EQ(tasks.ofType(TaskTrackItemVO::T_truck)->state, TaskTrackItemVO::DELIVER) << task.s("name");
         tasks.giveUp(id.i());
     }
-    EXPECT_GT(asked, 0);
+    EXPECT_GT(checkedTasks, 0);
 }
 
+// With a full bag the player still gets items that can be added to a stack in it, and all rewards of the battle pass
+// but the one without room.
 TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
-    constexpr int32_t token = 210200113, stone = 301000001, potion = 210200001, ring = 104000004, fourLevels = 180;
-    bag.give(token, 45);
+    constexpr int32_t huntToken = 210200113, stone = 301000001, potion = 210200001, ring = 104000004;
+    constexpr int32_t stonePage = 1, experienceForFourLevels = 180;
+    bag.give(huntToken, 45);
     bag.give(stone);
     ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
     bag.spend(potion, bag.count(potion));
     while (bag.hasRoom()) bag.give(ring);
-    EXPECT_EQ(ask(a, exchangeTreasure, 1, stone), 0) << "it comes to the other one";
-    demo::gainPassExp(own, fourLevels);
+    EXPECT_EQ(ask(a, exchangeTreasure, stonePage, stone), 0) << "the player has a stone already, so there is a stack";
+
+    demo::gainPassExp(own, experienceForFourLevels);
     EXPECT_EQ(ask(a, claimFromPass, PassClaim{PassClaim::All}), 0);
     ask(a, askBattlePass);
-    EXPECT_EQ(a.read<PassState>(askBattlePass).yzarr, (std::vector<int32_t>{0, 2, 3})) << "of potions he has none";
+    const std::vector<int32_t> claimedLevels = a.read<PassState>(askBattlePass).yzarr;
+    EXPECT_EQ(claimedLevels, (std::vector<int32_t>{0, 2, 3}))
+        << "level 1 gives a potion, and there is no stack of them";
 }
 
+// Buys everything that any activity sells, and waits for the message that the player has got an item.
 TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
-    constexpr int32_t rows = 20;
-    int sold = 0;
-    for (const auto& [id, rules] : demo::OnActivity::all())
-        for (int32_t row = 0; rules.pay && row < rows; ++row) {
-            if (!table("other_activity")[id][row]["award_items"].size()) continue;  // such as a skill
+    constexpr int32_t mostRows = 20;
+    int purchases = 0;
+    for (const auto& [id, rules] : demo::OnActivity::all()) {
+        if (!rules.pay) continue;
+        for (int32_t row = 0; row < mostRows; ++row) {
+            bool sellsItems = table("other_activity")[id][row]["award_items"].size();
+            if (!sellsItems) continue;
             a.came.erase(gotItems);
-            if (ask(a, claimActivity, ActivityClaim{id, row})) continue;
-            ++sold;
+            bool isRefused = ask(a, claimActivity, ActivityClaim{id, row});
+            if (isRefused) continue;
+            ++purchases;
             EXPECT_TRUE(until([&] { return a.came.contains(gotItems); })) << id << ", row " << row;
         }
-    EXPECT_GT(sold, 0);
+    }
+    EXPECT_GT(purchases, 0);
 }
 
+// Two players of a team are near a boss, and one of them kills it. It counts for both: for their tasks, their VIP level
+// and their goals.
 TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
-    constexpr int32_t task = 100000009, wood = 10110, king = 500910003;  // who also leads to VIP1
+    constexpr int32_t task = 100000009, boss = 500910003;
     play(b, "wang", "风清扬");
-    demo::Role& friendly = role(b);
-    friendly.record.lvl = own.record.lvl;
-    ask(a, Events::creat_team_data, 0, 0);
-    ask(b, Events::s_shenq_team, own.record.id);
-    ask(a, Events::tong_team, friendly.record.id, 1);
+    demo::Role& teammate = role(b);
+    teammate.record.lvl = own.record.lvl;
+    ask(a, orders::createTeam, 0, 0);
+    ask(b, orders::applyForTeam, own.record.id);
+    ask(a, orders::acceptForTeam, teammate.record.id, 1);
+
     auto& player = own.get<demo::Player>();
     player.travel(wood, {20, 20});
     ask(a, beReady);
-    auto at = std::ranges::find_if(player.scene->things, [](const auto& thing) {
-        auto* monster = thing->template as<demo::Monster>();
-        return monster && monster->record.cid == king;
-    });
-    ASSERT_NE(at, player.scene->things.end());
-    auto& monster = static_cast<demo::Monster&>(**at);
-    friendly.get<demo::Player>().travel(wood, monster.cell());
+    demo::Monster* monster = nullptr;
+    for (const auto& thing : player.scene->things)
+        if (auto* candidate = thing->as<demo::Monster>(); candidate && candidate->record.cid == boss && !monster)
+            monster = candidate;
+    ASSERT_TRUE(monster);
+    teammate.get<demo::Player>().travel(wood, monster->cell());
     ask(b, beReady);
-    for (demo::Role* one : {&own, &friendly}) one->get<demo::Tasks>().take(task);
-    demo::hurt(monster, monster.hp, demo::Hurt::Plain, player);
-    for (demo::Role* one : {&own, &friendly}) {
-        auto all = one->get<demo::Tasks>().list();
-        EXPECT_EQ(std::ranges::find(all, task, &TaskState::id)->value, 1) << one->record.nickname;
-        EXPECT_EQ(one->record.vip, 1) << one->record.nickname;
+
+    for (demo::Role* member : {&own, &teammate}) member->get<demo::Tasks>().take(task);
+    demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    for (demo::Role* member : {&own, &teammate}) {
+        auto tasks = member->get<demo::Tasks>().list();
+        EXPECT_EQ(std::ranges::find(tasks, task, &TaskState::id)->value, 1) << member->record.nickname;
+        EXPECT_EQ(member->record.vip, 1) << member->record.nickname;
     }
-    for (const char* kept : {"bossgoals", "week", "road"})
-        EXPECT_EQ(toJson(friendly.states.rows()[kept]), toJson(own.states.rows()[kept])) << kept;
+    for (const char* savedGoals : {"bossgoals", "week", "road"})
+        EXPECT_EQ(toJson(teammate.states.rows()[savedGoals]), toJson(own.states.rows()[savedGoals])) << savedGoals;
 }
 
 TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
-    constexpr int32_t ware = 210205013, price = 50;
-    constexpr int64_t twoDays = 2 * 86'400'000;
-    bag.give(ware, 3);
-    ASSERT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 3}), 0);
-    server->advance(twoDays);
-    frame();
-    const auto& letters = own.get<demo::Mailbox>().letters;
-    auto letter = std::ranges::find(letters, "拍卖行", &demo::Mailbox::Letter::title);
-    ASSERT_NE(letter, letters.end());
-    EXPECT_EQ(letter->things.at(0).counts, 3);
+    constexpr int32_t ware = 210205013, price = 50, count = 3;
+    bag.give(ware, count);
+    ASSERT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, count}), 0);
+    pass(2 * dayLength);
+    auto* letter = findLetter(own, "拍卖行");  // from the auction house
+    ASSERT_TRUE(letter);
+    EXPECT_EQ(letter->things.at(0).counts, count);
     ask(a, listOwnOffers, 0, 0, 0);
     EXPECT_TRUE(a.read<ListingPage<true>>(listOwnOffers).listings.empty());
 }
 
-TEST_F(PackageEarned, WhatIsOverInALetterIsGoneWithAWord) {
-    constexpr int32_t outfit = 104501131, unknown = 999;
-    constexpr int64_t week = 7 * 86'400'000;
-    using Letter = demo::Mailbox::Letter;
+// An outfit has expired while it was in a letter. When the player takes it out, it disappears, and another letter tells
+// him so.
+TEST_F(PackageEarned, AnOutfitThatExpiresInALetterDisappearsWithAMessage) {
+    constexpr int32_t outfit = 104501131, price = 1500, unknownItem = 999;
     bag.give(outfit);
-    ASSERT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
-    server->advance(week);
-    frame();
+    ASSERT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), price, 1}), 0);
+    pass(7 * dayLength);
     auto& letters = own.get<demo::Mailbox>().letters;
-    letters.shrink_to_fit();  // the next one lies elsewhere, with all others
+    letters.shrink_to_fit();  // so that the next letter moves all others in memory while the server works on one
     EXPECT_EQ(ask(a, claimAllMails), 0);
     EXPECT_TRUE(until([&] { return !slotOf(outfit); }));
-    EXPECT_EQ(std::ranges::find(letters, "拍卖行", &Letter::title)->state, MailSummary::Claimed);
+    EXPECT_EQ(findLetter(own, "拍卖行")->state, MailSummary::Claimed);
     EXPECT_EQ(letters.back().title, "素雪流光已到期");
-    own.get<demo::Mailbox>().send({.title = "旧物", .things = {{.cid = unknown}}});
+
+    // A letter with an item that doesn't exist any more can be deleted: the player couldn't take the item out.
+    own.get<demo::Mailbox>().send({.title = "旧物", .things = {{.cid = unknownItem}}});
     EXPECT_EQ(ask(a, deleteMail, letters.back().id), 0);
-    EXPECT_NE(letters.back().title, "旧物") << "nobody can take it out";
+    EXPECT_NE(letters.back().title, "旧物");
 }
 
 TEST_F(PackageEarned, EachDayTheBoardsCanBeLaidOutAnew) {
-    constexpr int32_t each = 5;
-    for (int days = 0; days < 2; ++days, passDay())
-        for (int times = 0; times <= each; ++times)
-            EXPECT_EQ(ask(a, Events::send_xunzhao_award, SeekAction{.reset = 1}) == 0, times < each)
-                << days << ", " << times;
+    constexpr int32_t resetsPerDay = 5;
+    for (int day = 0; day < 2; ++day) {
+        for (int reset = 0; reset <= resetsPerDay; ++reset) {
+            bool isAccepted = ask(a, orders::seek, SeekAction{.reset = 1}) == 0;
+            EXPECT_EQ(isAccepted, reset < resetsPerDay) << day << ", " << reset;
+        }
+        passDay();
+    }
 }
 
-// The last of its evenings lies in the same month, however short that is.
+// A season must be over on the last day of its month, however short the month is.
 TEST_F(PackageEarned, EachSeasonHasItsChampions) {
-    constexpr int64_t day = 86'400'000;
-    for (int64_t midnight = dayStart(20270201); midnight < dayStart(20550201); midnight += day)
-        EXPECT_TRUE(Calendar(midnight).day > 1 || SeasonCalendar(midnight - 1).isOver()) << midnight;
+    for (int64_t midnight = dayStart(20270201); midnight < dayStart(20550201); midnight += dayLength) {
+        bool isFirstOfMonth = Calendar(midnight).day == 1;
+        if (isFirstOfMonth) { EXPECT_TRUE(SeasonCalendar(midnight - 1).isOver()) << midnight; }
+    }
 }
 
+// What the shop of honour sells depends on the player's highest grade in duels, also in a new season, when his points
+// and the tasks for them begin at 0 again.
 TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
-    constexpr int32_t ofSecondGrade = 210200142, pointsOfSecondGrade = 100, week = 7;
+    constexpr int32_t itemForSecondGrade = 210200142, pointsForSecondGrade = 100, week = 7;
     auto& duellist = own.get<demo::Duellist>();
-    duellist.points = duellist.best = pointsOfSecondGrade;
+    duellist.points = duellist.best = pointsForSecondGrade;
     duellist.coins = 1000;
     for (int days = 0; days < week; ++days) passDay();
-    ask(a, Events::S_1v1Task);
-    ASSERT_EQ(duellist.best, 0) << "the tasks of the next season begin anew";
-    EXPECT_EQ(ask(a, Events::S_1V1BuyShop, ofSecondGrade), 0);
+    ask(a, orders::askDuelTasks);
+    ASSERT_EQ(duellist.best, 0);
+    EXPECT_EQ(ask(a, orders::buyInHonourShop, itemForSecondGrade), 0);
 }
 
-TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
-    constexpr int32_t sword = 101100002, charm = 210206003, funds = 210200140, levels = 5;
+// The server refuses to take an item that would have no effect.
+TEST_F(PackageEarned, ItemsWithoutAnEffectArentUsedUp) {
+    // An insurance for a weapon that can't be lost.
+    constexpr int32_t sword = 101100002, insuranceCharm = 210206003, weaponSlot = 1;
     bag.wearNew(sword);
-    bag.give(charm, 9);
-    bag.give(funds);
-    for (bool mayFall : {true, false}) {
-        ItemRecord weapon = *bag.worn(1);
-        weapon.lucky = !mayFall;
+    bag.give(insuranceCharm, 9);
+    for (bool canBeLost : {true, false}) {
+        ItemRecord weapon = *bag.worn(weaponSlot);
+        weapon.lucky = !canBeLost;
         bag.change(weapon);
-        int64_t before = bag.count(charm);
-        EXPECT_EQ(ask(a, Events::s_toubao, OwnSlot(weapon.seq), 1) == 0, mayFall);
-        EXPECT_EQ(bag.count(charm) < before, mayFall);
+        int64_t before = bag.count(insuranceCharm);
+        bool isAccepted = ask(a, orders::insure, OwnSlot(weapon.seq), 1) == 0;
+        EXPECT_EQ(isAccepted, canBeLost);
+        EXPECT_EQ(bag.count(insuranceCharm) < before, canBeLost);
     }
+
+    // Funds for a guild that has reached its highest level.
+    constexpr int32_t guildFunds = 210200140, highestLevel = 5;
+    bag.give(guildFunds);
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     auto& guild = server->get<demo::Guilds>().of(own);
-    while (*guild.lvl < levels) ++guild.lvl.by(own);
-    EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(funds)), 1}), 0) << "there is no higher level to pay for";
-    EXPECT_EQ(bag.count(funds), 1);
+    while (*guild.lvl < highestLevel) ++guild.lvl.by(own);
+    EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(guildFunds)), 1}), 0);
+    EXPECT_EQ(bag.count(guildFunds), 1);
 }
 
-// With the guild go neither the free founding nor what was won in it.
+// A player who has dissolved his guild still gets the prize that he has won in its dice game, and can still found a
+// guild for free, which his privilege allows once.
 TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
-    constexpr int32_t privileged = 3;
+    constexpr int32_t privilege = 3;
     ASSERT_EQ(ask(a, foundGuild, std::string("paid"), 0), 0);
-    ask(a, Events::s_getYaoList);
-    auto& won = own.get<demo::GuildMembership>();
-    won.best = 30;
-    won.shookIn = own.record.familyId;
+    ask(a, orders::askDiceRanking);
+    auto& diceGame = own.get<demo::GuildMembership>();
+    diceGame.best = 30;
+    diceGame.shookIn = own.record.familyId;
     ASSERT_EQ(ask(a, dissolveGuild, std::string()), 0);
     passDay();
-    mailed("", 0);
-    ask(a, Events::s_getYaoList);
-    EXPECT_GT(mailed("摇一摇排行奖励", coins), 0);
-    own.record.tequanLvl = privileged;
+    clearMail();
+    ask(a, orders::askDiceRanking);
+    EXPECT_GT(takeFromMail("摇一摇排行奖励", coins), 0);
+
+    own.record.tequanLvl = privilege;
     int64_t before = own.record.yb;
     ASSERT_EQ(ask(a, foundGuild, std::string("free"), 0), 0);
     EXPECT_EQ(own.record.yb, before);
 }
 
-TEST_F(PackageEarned, WhoShakesAloneOnADayIsItsFirst) {
+// Each day has a ranking of its own in the dice game. The second player has thrown fewer points than the first one, but
+// on another day, so he also gets the first prize.
+TEST_F(PackageEarned, EachDayHasItsOwnDiceRanking) {
     constexpr int32_t firstPrize = 20'000;
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     play(b, "wang", "风清扬");
     ask(b, beReady);
-    for (Client* client : {&a, &b}) {
-        ask(*client, Events::s_getYaoList);
-        auto& won = role(*client).get<demo::GuildMembership>();
-        won.best = client == &a ? 30 : 20;
-        won.shookIn = own.record.familyId;
+    for (auto [client, points] : {std::pair{&a, 30}, {&b, 20}}) {
+        ask(*client, orders::askDiceRanking);
+        auto& diceGame = role(*client).get<demo::GuildMembership>();
+        diceGame.best = points;
+        diceGame.shookIn = own.record.familyId;
         passDay();
     }
-    ask(a, Events::s_getYaoList);
-    ask(b, Events::s_getYaoList);
-    auto& letters = role(b).get<demo::Mailbox>().letters;
-    auto letter = std::ranges::find(letters, "摇一摇排行奖励", &demo::Mailbox::Letter::title);
-    ASSERT_NE(letter, letters.end());
+    ask(a, orders::askDiceRanking);
+    ask(b, orders::askDiceRanking);
+    auto* letter = findLetter(role(b), "摇一摇排行奖励");
+    ASSERT_TRUE(letter);
     EXPECT_EQ(letter->items.at(0).count, firstPrize);
 }
 
+// The first siege of the castle takes place on the sixth day of the server. Guilds get points for the guards of the
+// castle that they kill.
+constexpr int32_t castle = 42002, castleGuard = 500910002, firstSiege = 6;
+constexpr int32_t dragonBlood = 210200142;  // in the rewards for the winners
+
+// The leader's guild wins a siege, but he has left the game before its end. He gets the reward when he comes back, even
+// if the next siege is over by then.
 TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeComesBack) {
-    constexpr int32_t castle = 42002, blood = 210200142, firstSiege = 6, forLeader = 5;
+    constexpr int32_t rewardOfLeader = 5;
     auto passSiege = [&] {
-        for (int minutes = 0; minutes < 160; ++minutes) {
-            server->advance(60'000);
-            frame();
-        }
+        for (int minutes = 0; minutes < 160; ++minutes) pass(60'000);
     };
+    // The leader's guild gets the only points of the siege.
     server->setDay(firstSiege);
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     own.get<demo::Player>().travel(castle, {29, 24});
     ask(a, beReady);
-    demo::did(own, demo::Deed::Killed, 500910002);
+    demo::did(own, demo::Deed::Killed, castleGuard);
     frame();
     a.gate->close();
+
+    // Another player stays in the game until the end of the next siege, three days later.
     play(b, "wang", "风清扬");
     ask(b, beReady);
     passSiege();
-    server->advance((demo::Server::startOf(server->date() + 3) + 19 * 3600 - server->seconds()) * int64_t{1000});
+    constexpr int32_t beforeEvening = 19 * 3600;
+    int32_t nextSiege = demo::Server::startOf(server->date() + 3) + beforeEvening;
+    server->advance((nextSiege - server->seconds()) * int64_t{1000});
     passSiege();
-    mailed("", 0);
+
+    clearMail();
     a.came.clear();
     play(a);
     ask(a, beReady);
-    auto& letters = own.get<demo::Mailbox>().letters;
-    EXPECT_EQ(std::ranges::count(letters, "在线奖励", &demo::Mailbox::Letter::title), 0) << "he was away";
-    EXPECT_EQ(mailed("王城奖励", blood), forLeader);
-    int64_t before = bag.count(blood);
-    EXPECT_EQ(ask(a, claimCastleReward), 0) << "nobody has taken it from them since";
-    EXPECT_EQ(bag.count(blood), before + forLeader);
+    EXPECT_FALSE(findLetter(own, "在线奖励")) << "this reward is for players who were in the castle at the end";
+    EXPECT_EQ(takeFromMail("王城奖励", dragonBlood), rewardOfLeader) << "for the first siege";
+    int64_t before = bag.count(dragonBlood);
+    EXPECT_EQ(ask(a, claimCastleReward), 0) << "the guild still owns the castle after the second siege";
+    EXPECT_EQ(bag.count(dragonBlood), before + rewardOfLeader);
     EXPECT_NE(ask(a, claimCastleReward), 0);
 }
 
+// After a siege the leader of the winners makes another member the leader. The reward for the leader and the reward of
+// the throne still belong to the player who led the guild in the siege.
 TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildOver) {
-    constexpr int32_t castle = 42002, blood = 210200142;
-    constexpr int32_t firstSiege = 6, night = 4 * 3600, forLeader = 5, forMember = 1, ofThrone = 3;
+    constexpr int32_t night = 4 * 3600, rewardOfLeader = 5, rewardOfMember = 1, rewardOfThrone = 3;
     options.set("day", firstSiege);
     server->setDay(firstSiege);
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     own.get<demo::Player>().travel(castle, {29, 24});
     ask(a, beReady);
-    demo::did(own, demo::Deed::Killed, 500910002);
+    demo::did(own, demo::Deed::Killed, castleGuard);
     restart(a, night);
+
     play(b, "wang", "风清扬");
     ask(b, beReady);
-    demo::Role &before = role(a), &next = role(b);
+    demo::Role &formerLeader = role(a), &newLeader = role(b);
     auto& guilds = server->get<demo::Guilds>();
-    guilds.join(guilds.all[0], next, demo::Guild::Member);
-    ASSERT_EQ(ask(a, Events::s_zhuangrang, next.record.id), 0);
+    guilds.join(guilds.all[0], newLeader, demo::Guild::Member);
+    ASSERT_EQ(ask(a, orders::handGuildOver, newLeader.record.id), 0);
+
     for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, claimCastleReward), 0);
-    EXPECT_EQ(before.get<demo::Bag>().count(blood), forLeader);
-    EXPECT_EQ(next.get<demo::Bag>().count(blood), forMember);
-    const auto& letters = before.get<demo::Mailbox>().letters;
-    auto letter = std::ranges::find(letters, "王座奖励", &demo::Mailbox::Letter::title);
-    ASSERT_NE(letter, letters.end());
-    EXPECT_EQ(std::ranges::find(letter->items, blood, &ItemCount::cid)->count, ofThrone);
-    EXPECT_NE(ask(b, Events::RECEIVE_WANGZUO_AWARD, 1), 0) << "it is given once";
+    EXPECT_EQ(formerLeader.get<demo::Bag>().count(dragonBlood), rewardOfLeader);
+    EXPECT_EQ(newLeader.get<demo::Bag>().count(dragonBlood), rewardOfMember);
+    auto* letter = findLetter(formerLeader, "王座奖励");
+    ASSERT_TRUE(letter);
+    EXPECT_EQ(std::ranges::find(letter->items, dragonBlood, &ItemCount::cid)->count, rewardOfThrone);
+    EXPECT_NE(ask(b, orders::claimThroneReward, 1), 0) << "the reward of the throne is given once";
 }
 
-// In an accounts' file of a time when the throne had no titles yet.
+// A guild has claimed the reward of the throne before the game had titles for it. The server still gives its leader the
+// title when it reads such an old file of accounts.
 TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     constexpr int32_t firstTitle = 1000221;
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
-    auto guild = static_cast<double>(own.record.familyId);
+    auto guildId = static_cast<double>(own.record.familyId);
     a.gate->close();
     server.reset();
+
+    // Write the castle's state in its old form: the last list says that this guild has claimed the reward for one
+    // siege.
     Value file = parseJson(*readFile(root + "/accounts")).value(), states = file["states"];
-    states.set("castle", parseJson("[0, 1, [], [], [" + Value(guild).s() + ", [1]]]").value());
+    states.set("castle", parseJson("[0, 1, [], [], [" + Value(guildId).s() + ", [1]]]").value());
     file.set("states", states);
     writeFile(root + "/accounts", toJson(file));
+
     server = std::make_unique<demo::Server>(options);
     a.came.clear();
     play(a);
     play(b, "wang", "风清扬");
     auto hasTitle = [&](Client& client) {
         ask(client, beReady);
-        return has(role(client).states.rows()["wardrobe"][5].items(), Value(firstTitle));
+        const Value& titles = role(client).states.rows()["wardrobe"][5];
+        return has(titles.items(), Value(firstTitle));
     };
     EXPECT_TRUE(hasTitle(a));
     auto& guilds = server->get<demo::Guilds>();
     guilds.join(guilds.all[0], role(b), demo::Guild::Leader);
     guilds.all[0].leader = role(b).record.id;
-    EXPECT_FALSE(hasTitle(b)) << "who leads it later has had no part in that";
+    EXPECT_FALSE(hasTitle(b)) << "this player became the leader later";
 }
 
-// What is asked of who plays another class than his first was once asked of everybody.
+// To learn a secret book, an improved skill, the player has to fulfil conditions. Condition 2 has the number 3 for a
+// player who has changed his class. A player who has fulfilled it under the first number doesn't have to do it again.
 TEST_F(PackageEarned, WhatWasFulfilledForASecretBookIsntAskedAgain) {
-    constexpr int32_t instead = 3;
+    constexpr int32_t numberAfterChange = 3, fulfilled = -1;
+    // The saved state: for the skill 411000003 the condition 2 is fulfilled.
     own.states.rows(Value::object({{"books", parseJson("[[411000003, [2, -1]]]").value()}}));
-    ask(a, Events::send_mijineng_infos);
-    auto groups = a.read<std::vector<BreakGroup>>(Events::send_mijineng_infos);
-    ASSERT_EQ(groups.size(), 1u);
-    EXPECT_EQ(fieldOf(groups[0].done, instead, &BreakDone::condition, &BreakDone::progress), -1);
+    ask(a, orders::askSecretBooks);
+    auto books = a.read<std::vector<BreakGroup>>(orders::askSecretBooks);
+    ASSERT_EQ(books.size(), 1u);
+    EXPECT_EQ(fieldOf(books[0].done, numberAfterChange, &BreakDone::condition, &BreakDone::progress), fulfilled);
 }
 
-// He comes back again and again.
+// The page of the last boss shows a prize for the first victory. The boss comes again, but the prize doesn't.
 TEST_F(PackageEarned, TheLastBossBringsWhatHisPageShowsOnce) {
-    constexpr int32_t king = 500960006;
-    const Value& award = table("backstage_award_info")[703][0];
-    ASSERT_EQ(award["award_items"][0].i(), ingots);
-    for (int64_t brings : {award["award_num"][0].i(), 0}) {
+    constexpr int32_t lastBoss = 500960006, bossPage = 703;
+    const Value& prize = table("backstage_award_info")[bossPage][0];
+    ASSERT_EQ(prize["award_items"][0].i(), ingots);
+    for (int64_t expectedIngots : {prize["award_num"][0].i(), 0}) {
         int64_t before = bag.count(ingots);
-        demo::did(own, demo::Deed::Killed, king);
-        EXPECT_EQ(bag.count(ingots) - before, brings);
+        demo::did(own, demo::Deed::Killed, lastBoss);
+        EXPECT_EQ(bag.count(ingots) - before, expectedIngots);
     }
 }
 
+// Vouchers (元宝券) are used instead of ingots where the shop accepts them, and before the ingots themselves.
 TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
     constexpr int32_t price = 100;
     bag.give(ItemConst::YBjuan, 3 * price);
     int64_t before = own.record.yb;
     bag.spend(ingots, price);
-    EXPECT_EQ(own.record.yb, before);
+    EXPECT_EQ(own.record.yb, before) << "paid with vouchers";
     bag.spendIngots(price);
-    EXPECT_EQ(own.record.yb, before - price);
+    EXPECT_EQ(own.record.yb, before - price) << "vouchers aren't accepted here";
     bag.spend(ingots, 3 * price);
-    EXPECT_EQ(own.record.yb, before - 2 * price);
+    EXPECT_EQ(own.record.yb, before - 2 * price) << "two hundred vouchers were left, the rest is paid with ingots";
     EXPECT_EQ(bag.count(ItemConst::YBjuan), 0);
 
-    constexpr int32_t ware = 210290001, each = 30, page = 2;
-    bag.give(ItemConst::YBjuan, each + 1);
+    // The player buys five items and has vouchers for one of them and a bit more. Items that are paid with vouchers are
+    // bound to the player. He gets two such items, because a voucher is also part of the price of the second one.
+    constexpr int32_t ware = 210290001, priceOfOne = 30, page = 2;
+    bag.give(ItemConst::YBjuan, priceOfOne + 1);
     ASSERT_EQ(ask(a, buyInMall, MallPurchase{ware, page, 5, ingots}), 0);
     for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
-        EXPECT_TRUE(item.cid != ware || item.counts == (item.bind ? 2 : 3)) << "bound is what vouchers have paid";
+        if (item.cid == ware) { EXPECT_EQ(item.counts, item.bind ? 2 : 3); }
 }
 
+// The player has earned a prize of an activity and hasn't claimed it. When the activity ends, the prize comes by
+// letter. Then he can't claim it in the activity's window as well.
 TEST_F(PackageEarned, WhatALetterHasBroughtAtTheEndOfAnActivityIsTakenNoMore) {
-    constexpr int32_t ticket = 210210604, behindIt = 10'000;
+    constexpr int32_t ticket = 210210604, dayAfterTheEnd = 10'000, firstChest = 0;
     bag.give(ticket, 10);
     ASSERT_EQ(ask(a, drawFromPrizeWheel, 10), 0);
     demo::noteDue(own);
-    mailed("", 0);
-    server->setDay(behindIt);
+    clearMail();
+    server->setDay(dayAfterTheEnd);
     demo::noteDue(own);
-    EXPECT_GT(mailed("幸运夺宝", table("back_lucky_duobao")[1]["award_item"][0].i()), 0);
-    EXPECT_NE(ask(a, openPrizeChest, 0), 0);
+    const int32_t prize = table("back_lucky_duobao")[1]["award_item"][0].i();
+    EXPECT_GT(takeFromMail("幸运夺宝", prize), 0);
+    EXPECT_NE(ask(a, openPrizeChest, firstChest), 0);
 }
 
 }  // namespace

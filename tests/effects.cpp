@@ -16,6 +16,7 @@
 
 namespace {
 
+// A layer that shows the effect "hit". It consists of particles, whose definitions each test makes itself.
 struct Effects : OwnFolders {
     IO io;
     std::shared_ptr<Scene3D> scene = make<Scene3D>();
@@ -31,9 +32,10 @@ struct Effects : OwnFolders {
         std::string text = "{\"movedata\":" + movedata + ",\"basedata\":" + basedata + ",\"shader\":[]}";
         return parseJson(text).value();
     }
-    static void install(std::map<std::string, Value> particles, const std::vector<std::string>& drawn) {
+    // Defines the particles, and the names of those that the effect "hit" consists of, in the order of drawing.
+    static void install(std::map<std::string, Value> particles, const std::vector<std::string>& namesOfHit) {
         EffectPack pack;
-        pack.eff["hit"] = drawn;
+        pack.eff["hit"] = namesOfHit;
         pack.part = std::move(particles);
         EffectUtil::setObj(std::move(pack), "assets/effect/");
     }
@@ -43,8 +45,8 @@ struct Effects : OwnFolders {
         io.update();
         layer.update(CacheTimer::time);
     }
-    // Which of the particles are seen, in the order of drawing.
-    std::string seen() const {
+    // The names of the particles that are visible now, in the order of drawing.
+    std::string visibleParticles() const {
         std::string names;
         for (auto* effect : layer.objs())
             for (auto& child : effect->children())
@@ -53,6 +55,7 @@ struct Effects : OwnFolders {
     }
 };
 
+// Each particle has a delay and a lifetime in milliseconds. The effect removes itself when all particles have ended.
 TEST_F(Effects, PlayInTheirOrderAndLeaveWhenTheLastHasEnded) {
     install({{"late", particle(R"({"delay":100,"liftTime":300})")},
              {"early", particle(R"({"delay":0})", R"({"loop":1,"lifeTimeMin":100,"lifeTimeMax":150})")}},
@@ -60,51 +63,59 @@ TEST_F(Effects, PlayInTheirOrderAndLeaveWhenTheLastHasEnded) {
     auto effect = EffectUtil::addEffect(layer, "hit", 5, 6);
     EXPECT_EQ(EffectUtil::getEffect("miss"), nullptr);
     frame(0);
-    EXPECT_EQ(seen(), "") << "it begins later than it was made";
+    EXPECT_EQ(visibleParticles(), "") << "the effect begins in the next frame";
     const std::pair<double, const char*> steps[] = {
         {16, "early "}, {100, "late early late "}, {210, "late late "}, {80, "late late "}, {20, ""}};
-    for (auto [milliseconds, wanted] : steps) {
+    for (auto [milliseconds, expected] : steps) {
         frame(milliseconds);
-        EXPECT_EQ(seen(), wanted);
+        EXPECT_EQ(visibleParticles(), expected);
     }
     EXPECT_TRUE(layer.objs().empty());
     EXPECT_EQ(effect->parent(), nullptr);
 }
 
+// The caller can choose some particles of an effect, or change its definition.
 TEST_F(Effects, MayDifferForOnce) {
     Value endless = particle(R"({"delay":0})");
     install({{"a", endless}, {"b", endless}}, {"a"});
     EffectUtil::addEff("hit", {"a", "b", "a"});
     layer.add(EffectUtil::getEffect("hit", {.parts = {1, 0}, .remove = true}));
     frame(2);
-    EXPECT_EQ(seen(), "b a ");
+    EXPECT_EQ(visibleParticles(), "b a ");
     frame(2);
-    EXPECT_EQ(seen(), "");
-    auto shared = EffectUtil::getParticle("a");
-    EXPECT_NE(EffectUtil::getParticle("a", {.fromPool = false}), shared);
+    EXPECT_EQ(visibleParticles(), "") << "with `remove` the effect ends after one frame";
+
+    auto sharedParticle = EffectUtil::getParticle("a");
+    EXPECT_NE(EffectUtil::getParticle("a", {.fromPool = false}), sharedParticle);
+
     layer.add(EffectUtil::getEffect("hit"));
     frame(2);
     frame(100);
-    EXPECT_EQ(seen(), "a b a ") << "the others go on for ever";
+    EXPECT_EQ(visibleParticles(), "a b a ") << "without `remove` particles without a lifetime never end";
 }
 
+// The effect consists of two particles that the pack doesn't define. One has a file of its own, the other has none.
 TEST_F(Effects, WhatThePackLacksComesFromFiles) {
     install({}, {"there", "nowhere"});
     writeFile(root + "/package/assets/effect/lizidata/there.liz", writeOBJ(particle(R"({"delay":0})")));
     expectLog("nowhere.liz");
     EffectUtil::addEffect(layer, "hit", 0, 0);
-    patiently([this] { return !seen().empty(); }, [this] { frame(16); });
-    EXPECT_EQ(seen(), "there ");
+    patiently([this] { return !visibleParticles().empty(); }, [this] { frame(16); });
+    EXPECT_EQ(visibleParticles(), "there ");
 }
 
-// The places of the vertices, as "x,y x,y".
-std::string places(const std::vector<float>& numbers) {
-    std::string all;
-    for (size_t i = 0; i < numbers.size(); i += 3)
-        all += std::to_string(std::lround(numbers[i])) + "," + std::to_string(std::lround(numbers[i + 1])) + " ";
-    return all;
+// Returns the rounded coordinates of vertices as "x,y x,y ". `coordinates` has x, y and z of each vertex.
+std::string vertexText(const std::vector<float>& coordinates) {
+    std::string text;
+    for (size_t i = 0; i < coordinates.size(); i += 3) {
+        long x = std::lround(coordinates[i]), y = std::lround(coordinates[i + 1]);
+        text += std::to_string(x) + "," + std::to_string(y) + " ";
+    }
+    return text;
 }
 
+// A definition chooses the shape of its particles, for example a rectangle (id 0) with the half sizes w and h. The
+// fields o, r and s move, rotate and scale it.
 TEST_F(Effects, ShapesAreScaledTurnedAndMoved) {
     Engine3D::isSoftware = false;
     const std::pair<const char*, const char*> cases[] = {
@@ -113,18 +124,22 @@ TEST_F(Effects, ShapesAreScaledTurnedAndMoved) {
          "3,-4 7,-4 3,4 7,4 "},
         {R"({"count":1,"shape":{"id":0,"w":1,"h":2,"r":[0,0,90]}})", "2,-1 2,1 -2,-1 -2,1 "},
     };
-    for (auto& [base, wanted] : cases) {
-        Particle kind("kind", particle("{}", base));
-        EXPECT_EQ(places(kind.drawable()->xyz->data), wanted) << base;
+    for (auto& [definition, vertices] : cases) {
+        Particle shape("shape", particle("{}", definition));
+        EXPECT_EQ(vertexText(shape.drawable()->xyz->data), vertices) << definition;
     }
+    // Four particles that fly into the directions of a fan.
     Value fan = parseJson(R"({"id":14,"numCols":3,"angle":90,"s":[10,10,10]})").value();
-    EXPECT_EQ(places(ParticleShape::createDirections(fan, 4, 1)->data), "-10,0 0,10 10,0 0,-10 ");
+    EXPECT_EQ(vertexText(ParticleShape::createDirections(fan, 4, 1)->data), "-10,0 0,10 10,0 0,-10 ");
 }
 
+// Particles can follow an effect that moves: at once, with a delay, or only when they begin again. An effect with four
+// particles moves to x = 0, 100 and 200, and has a second for each step.
 TEST_F(Effects, ParticlesStayBehind) {
     Engine3D::isSoftware = false;
     struct Case {
-        const char *follow, *places[3];  // after it moved to 0, 100 and 200, each in a second
+        const char* followdata;
+        const char* positions[3];  // the x of the four particles after each step
     };
     const Case cases[] = {
         {R"({"followstype":0,"followspeed":0.5})", {"0 0 0 0 ", "100 50 25 13 ", "200 125 75 44 "}},
@@ -137,19 +152,22 @@ TEST_F(Effects, ParticlesStayBehind) {
     for (const Case& c : cases) {
         Value definition =
             particle(R"({"delay":0})", R"({"count":4,"isPosAdder":true,"lifeTimeMin":1500,"lifeTimeMax":1500})");
-        definition.set("followdata", parseJson(c.follow).value());
+        definition.set("followdata", parseJson(c.followdata).value());
         install({{"tail", definition}}, {"tail"});
         auto effect = EffectUtil::addEffect(layer, "hit", 0, 0);
         frame(1);
         auto& node = static_cast<ParticleNode&>(*effect->children()[0]);
-        int step = definition["followdata"].i("followstype") == 1 ? 1 : 4;  // a ribbon moves each vertex by itself
-        for (int i = 0; i < 3; ++i) {
-            effect->x(i * 100);
-            std::string xs;
+        // `posAdder` has three coordinates for each vertex. A particle has four vertices that move together, but in a
+        // ribbon each vertex moves for itself.
+        bool isRibbon = definition["followdata"].i("followstype") == 1;
+        int stride = isRibbon ? 3 : 4 * 3;
+        for (int step = 0; step < 3; ++step) {
+            effect->x(step * 100);
+            std::string positions;
             auto drawable = node.drawable();
             for (int particle = 0; particle < 4; ++particle)
-                xs += std::to_string(std::lround(drawable->posAdder->data[particle * step * 3])) + " ";
-            EXPECT_EQ(xs, c.places[i]) << c.follow;
+                positions += std::to_string(std::lround(drawable->posAdder->data[particle * stride])) + " ";
+            EXPECT_EQ(positions, c.positions[step]) << c.followdata;
             frame(1000);
         }
         effect->removeFromLayer();
@@ -158,21 +176,23 @@ TEST_F(Effects, ParticlesStayBehind) {
 
 struct PackageEffects : Pictures {
     PackageEffects() : Pictures(1280, 720) {
-        randomRow.seed();  // whatever sparks flew before
+        randomRow.seed();  // the picture must not depend on random numbers that earlier tests have used
         auto pack = readEffectPack(readFile(inBuild("package/assets/effect_simple/effect_win.dat")).value_or(""));
         if (pack) EffectUtil::setObj(*std::move(pack), "");
     }
 };
 
-// All of them a quarter of a second after they began, while they move over the ground of the map.
+// Compares a picture of nearly all effects of the game, side by side, a quarter of a second after their beginning. They
+// move, so that the picture also shows trails.
 TEST_F(PackageEffects, Look) {
-    int i = 0;
+    int count = 0;
     for (auto& [name, particles] : EffectUtil::effdata()) {
-        if (name == "xiayu" || name == "dalei") continue;  // they cover the screen
-        // Steps and a change of class: sparks like many others.
-        if (name.starts_with("1045014") || name == "yxzz") continue;
-        EffectUtil::addEffect(engine.eff3d, name, 40 + i % 8 * 155, -2 * (120 + i / 8 * 170));
-        ++i;
+        bool coversScreen = name == "xiayu" || name == "dalei";                // rain and thunder
+        bool looksLikeOthers = name.starts_with("1045014") || name == "yxzz";  // sparks of steps and a change of class
+        if (coversScreen || looksLikeOthers) continue;
+        int column = count % 8, row = count / 8;
+        EffectUtil::addEffect(engine.eff3d, name, 40 + column * 155, -2 * (120 + row * 170));
+        ++count;
     }
     for (int frame = 0; frame < 13; ++frame) {
         for (auto* effect : engine.eff3d.objs()) effect->addPosition(5);

@@ -13,19 +13,20 @@
 
 namespace {
 
-thread_local int allocations = 0;
+thread_local int allocations = 0;  // how often `new` was called on this thread
 
 }  // namespace
 
-#ifndef __SANITIZE_ADDRESS__  // which has its own
+// These operators count the allocations. The address sanitizer has operators of its own, which must not be replaced.
+#ifndef __SANITIZE_ADDRESS__
 void* operator new(size_t size) {
     ++allocations;
-    if (void* made = std::malloc(size)) return made;
+    if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
 void* operator new(size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }
-void operator delete(void* gone) noexcept { std::free(gone); }
-void operator delete(void* gone, size_t) noexcept { std::free(gone); }
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 #endif
 
 namespace {
@@ -35,44 +36,49 @@ struct Scene : testing::Test {
     std::shared_ptr<Scene3D> root = make<Scene3D>();
 };
 
-std::string heard;
+std::string stageEvents;  // "+a" when the node "a" was added to the stage, "-a" when it was removed
 
-struct Listening : GameObject3D {
-    explicit Listening(const char* called) { name = called; }
-    void addedToStage() override { heard += "+" + name; }
-    void removedFromStage() override { heard += "-" + name; }
+struct RecordingNode : GameObject3D {
+    explicit RecordingNode(const char* nodeName) { name = nodeName; }
+    void addedToStage() override { stageEvents += "+" + name; }
+    void removedFromStage() override { stageEvents += "-" + name; }
 };
 
+// A node is told that it was added or removed before its children are told. Of several removed children the last one is
+// told first.
 TEST_F(Scene, NodesHearOfTheStageBeforeTheirChildrenAndTheLastChildFirst) {
-    auto& a = root->add<Listening>("a");
-    auto& b = a.add<Listening>("b");
-    a.add<Listening>("c");
-    EXPECT_EQ(heard, "+a+b+c");
-    heard.clear();
-    a.add(b.self());  // only moves
-    EXPECT_EQ(heard, "");
+    auto& a = root->add<RecordingNode>("a");
+    auto& b = a.add<RecordingNode>("b");
+    a.add<RecordingNode>("c");
+    EXPECT_EQ(stageEvents, "+a+b+c");
+
+    stageEvents.clear();
+    a.add(b.self());
+    EXPECT_EQ(stageEvents, "") << "the child only moves to the end";
     EXPECT_EQ(a.getChildIndex(b), 1);
     a.addChildAt(b.self(), 0);
-    EXPECT_EQ(heard, "-b+b");
-    heard.clear();
-    std::shared_ptr<Node3D> kept = a.removeSelf();
-    EXPECT_EQ(heard, "-a-c-b");
-    EXPECT_EQ(b.parent(), &a) << "below the node that left nothing changes";
+    EXPECT_EQ(stageEvents, "-b+b");
+
+    stageEvents.clear();
+    std::shared_ptr<Node3D> removed = a.removeSelf();
+    EXPECT_EQ(stageEvents, "-a-c-b");
+    EXPECT_EQ(b.parent(), &a) << "the removed node keeps its children";
     b.setChildIndex(a, 0);
-    EXPECT_EQ(b.numChildren(), 0) << "no child can be moved where there is none";
-    heard.clear();
+    EXPECT_EQ(b.numChildren(), 0) << "`a` isn't a child of `b`, so this call does nothing";
+    stageEvents.clear();
 }
 
 TEST_F(Scene, ChildrenAreSorted) {
     for (int y : {3, 1, 2, 1, 0}) root->add<GameObject3D>().y(y);
     root->sortChildren([](const Node3D& a, const Node3D& b) { return a.y() < b.y(); });
-    std::string order;
+    std::string order;  // the y of each child, and its number in the order of creation
     for (auto& child : root->children())
         order += std::to_string(int(child->y())) + ":" + std::to_string(child->id - root->id) + " ";
-    EXPECT_EQ(order, "0:5 1:2 1:4 2:3 3:1 ");
+    EXPECT_EQ(order, "0:5 1:2 1:4 2:3 3:1 ") << "children with the same y keep their order";
 }
 
-TEST_F(Scene, WhatANodeIsMadeOfReadsBack) {
+// The position, rotation and scale of a node can be computed from its matrix.
+TEST_F(Scene, AMatrixGivesBackPositionRotationAndScale) {
     auto& node = root->add<GameObject3D>();
     node.setPosition(3, -4, 5);
     node.setRotation(60, -20, 130);
@@ -84,14 +90,18 @@ TEST_F(Scene, WhatANodeIsMadeOfReadsBack) {
         EXPECT_NEAR(parts.rotation[i], expected[i + 3], 1e-4);
         EXPECT_NEAR(parts.scale[i], expected[i + 6], 1e-4);
     }
-    Matrix3D one = node.matrix() * node.matrix().inverse();
-    for (int i = 0; i < 16; ++i) EXPECT_NEAR(one[i], i % 5 == 0, 1e-5);
+    Matrix3D identity = node.matrix() * node.matrix().inverse();
+    for (int i = 0; i < 16; ++i) {
+        bool isOnDiagonal = i % 5 == 0;
+        EXPECT_NEAR(identity[i], isOnDiagonal ? 1 : 0, 1e-5);
+    }
     node.alpha(0.5);
     EXPECT_EQ(node.color(), 0x7FFFFFFFu);
     node.r(2);
     EXPECT_EQ(node.r(), 1);
 }
 
+// An object on a layer is updated in each frame. It leaves the layer when it is removed from the scene.
 TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     Layer layer, other;
     root->add(layer.node);
@@ -99,7 +109,7 @@ TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     auto& wing = body.add<GameObject3D>();
     EXPECT_EQ(wing.maplayer(), &layer);
     other.add(std::static_pointer_cast<GameObject3D>(wing.self()));
-    EXPECT_EQ(wing.parent(), &body) << "it belongs to a layer already";
+    EXPECT_EQ(wing.parent(), &body) << "an object that is on a layer can't be added to another one";
     wing.removeFromLayer();
     EXPECT_EQ(layer.objs().size(), 1u);
     body.removeSelf();
@@ -109,46 +119,63 @@ TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     EXPECT_EQ(layer.node->y(), -100);
 }
 
-// Positions or triangles in whole numbers.
-template <class List> std::string digits(const List& list) {
-    std::string all;
-    for (auto number : list) all += std::to_string(std::lround(number)) + " ";
-    return all;
+// Returns a list of coordinates or vertex numbers as text, rounded to whole numbers.
+template <class List> std::string roundedText(const List& numbers) {
+    std::string text;
+    for (auto number : numbers) text += std::to_string(std::lround(number)) + " ";
+    return text;
 }
 
-// Of a mesh without holes.
+// Computes the volume of a mesh without holes: the sum of the tetrahedrons between the origin and each triangle.
 double volume(const Drawable3D& mesh) {
-    double all = 0;
+    double sum = 0;
     const std::vector<uint16_t>& triangles = mesh.indexBufferSet->data;
-    auto place = [&](size_t i) {
+    auto corner = [&](size_t i) {
         const float* xyz = &mesh.xyz->data[3 * size_t(triangles[i])];
         return Vector3D{xyz[0], xyz[1], xyz[2]};
     };
-    for (size_t i = 0; i < triangles.size(); i += 3) all += dot(place(i), cross(place(i + 1), place(i + 2))) / 6;
-    return std::abs(all);
+    for (size_t i = 0; i < triangles.size(); i += 3) sum += dot(corner(i), cross(corner(i + 1), corner(i + 2))) / 6;
+    return std::abs(sum);
 }
 
 TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
     auto grid = MeshUtils::createGrid(1, 1, 2, 2), sphere = MeshUtils::createSphere(2, 2);
-    EXPECT_EQ(digits(grid->xyz->data), "-1 -1 0 1 -1 0 -1 1 0 1 1 0 ");
-    EXPECT_EQ(digits(sphere->xyz->data), "0 -1 0 0 -1 0 0 -1 0 1 0 0 -1 0 0 1 0 0 0 1 0 0 1 0 0 1 0 ");
+    EXPECT_EQ(roundedText(grid->xyz->data), "-1 -1 0 1 -1 0 -1 1 0 1 1 0 ");
+    EXPECT_EQ(roundedText(sphere->xyz->data), "0 -1 0 0 -1 0 0 -1 0 1 0 0 -1 0 0 1 0 0 0 1 0 0 1 0 0 1 0 ");
     EXPECT_EQ(sphere->indexBufferSet->data.size(), 3u * 8);
-    EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), 48, 1e-3) << "a side has a hole";
-    auto many = MeshUtils::mul(*MeshUtils::createPlane(1, 1), 3);
-    EXPECT_EQ(digits(many->indexBufferSet->data), "0 1 2 1 3 2 4 5 6 5 7 6 8 9 10 9 11 10 ");
-    EXPECT_EQ(MeshUtils::mul(*grid, 1000000)->xyz->num(), 65536) << "as many as can be named";
+    EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), 48, 1e-3) << "a side is missing or turned inside out";
+}
 
-    auto random = MeshUtils::computeRandom(*many, 4);
-    for (int i = 0; i < 12 * 4; ++i) EXPECT_EQ(random->data[i], random->data[i / 16 * 16 + i % 4]) << i;
-    EXPECT_NE(random->data[0], random->data[16]);
-    auto cone = MeshUtils::computeConeRandom(40, 2, false, 1), ball = MeshUtils::computeSphereRandom(40, 1);
-    for (size_t i = 0; i < 120; i += 3) {
-        EXPECT_NEAR(cone->data[i + 1], 2 / std::sqrt(5.0), 1e-5);
-        for (auto& stream : {cone, ball})
-            EXPECT_NEAR(std::hypot(stream->data[i], stream->data[i + 1], stream->data[i + 2]), 1, 1e-5);
+// All particles of an effect are drawn as one mesh, which repeats the mesh of a single particle.
+TEST(MeshUtils, RepeatsAMeshForManyParticles) {
+    auto threePlanes = MeshUtils::mul(*MeshUtils::createPlane(1, 1), 3);
+    EXPECT_EQ(roundedText(threePlanes->indexBufferSet->data), "0 1 2 1 3 2 4 5 6 5 7 6 8 9 10 9 11 10 ");
+    constexpr int mostVertices = 65536;  // triangles number the vertices with 16 bits
+    EXPECT_EQ(MeshUtils::mul(*MeshUtils::createGrid(1, 1, 2, 2), 1000000)->xyz->num(), mostVertices);
+
+    // Each plane has four vertices with four random values. All vertices of a plane have the same values.
+    constexpr int values = 4, valuesOfPlane = 4 * values;
+    auto random = MeshUtils::computeRandom(*threePlanes, values);
+    for (int i = 0; i < 3 * valuesOfPlane; ++i) {
+        int firstOfPlane = i / valuesOfPlane * valuesOfPlane;
+        EXPECT_EQ(random->data[i], random->data[firstOfPlane + i % values]) << i;
+    }
+    EXPECT_NE(random->data[0], random->data[valuesOfPlane]);
+}
+
+TEST(MeshUtils, MakesRandomDirectionsOfLengthOne) {
+    constexpr int count = 40;
+    auto cone = MeshUtils::computeConeRandom(count, 2, false, 1), sphere = MeshUtils::computeSphereRandom(count, 1);
+    for (size_t i = 0; i < 3 * count; i += 3) {
+        EXPECT_NEAR(cone->data[i + 1], 2 / std::sqrt(5.0), 1e-5) << "all lie on a cone, at the same height";
+        for (auto& directions : {cone, sphere}) {
+            const auto& xyz = directions->data;
+            EXPECT_NEAR(std::hypot(xyz[i], xyz[i + 1], xyz[i + 2]), 1, 1e-5);
+        }
     }
 }
 
+// A frame in which nothing has changed must not allocate memory, because the game draws sixty of them each second.
 TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
     for (int i = 0; i < 50; ++i) {
         auto& row = screen.add<UIBase3D>();
@@ -158,16 +185,18 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
         row.add<TextField>("text " + std::to_string(i), "", 12, 0xFFFFFF);
         row.add<Arc>(6, 6, 0xFFFFFFFF, 0, 0);
     }
+    // Textures and shaders are uploaded during the first frames.
     do draw();
-    while (TextureSet::frameBmdByteUploadCounter || ProgramSet::frameUploadCounter);  // some wait for others
-    if (allocations == 0) GTEST_SKIP() << "they aren't counted";
+    while (TextureSet::frameBmdByteUploadCounter || ProgramSet::frameUploadCounter);
+    if (allocations == 0) GTEST_SKIP() << "with the address sanitizer allocations aren't counted";
     allocations = 0;
     engine.update();
     EXPECT_EQ(allocations, 0);
 }
 
+// The display for developers shows the frame rate and the memory.
 TEST_F(Interface, TellsWhatAFrameCosts) {
-    CacheTimer::time = 0;  // else it depends on earlier tests whether the second has 59 frames
+    CacheTimer::time = 0;  // a time left over from earlier tests could make a second of 59 frames
     auto& stats = UI3D::main().add<Stats>();
     auto& lines = static_cast<TextField&>(*stats.getChildAt(1));
     frame();
@@ -179,20 +208,25 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
         << text;
 }
 
+// The radius and the normals of a mesh, and whether a ray hits it.
 TEST(Meshes, AreMeasuredAndMetByRays) {
     auto plane = MeshUtils::createPlane(3, 4);
     EXPECT_EQ(MeshUtils::computeRadius(*plane), 5);
     MeshUtils::computeNorm(*plane);
     EXPECT_EQ(plane->norm->data, (std::vector<float>{0, 0, -1, 0, 0, -1, 0, 0, -1, 0, 0, -1}));
-    Matrix3D aside;
-    aside.columns[3] = Vector3D{100, 0, 0, 1};
-    const Vector3D ahead{0, 0, 1};
-    EXPECT_TRUE(MeshUtils::rayMeshTest(*plane, aside, Vector3D{102, 3, -10}, ahead));
-    EXPECT_FALSE(MeshUtils::rayMeshTest(*plane, aside, Vector3D{2, 3, -10}, ahead));
-    Drawable3D made;
-    MeshUtils::Known known;
-    for (float x : {0.f, 1.f, 2.f, 1.f}) MeshUtils::addVertex(made, known, {x, 0, 0}, {0, 0});
-    EXPECT_EQ(made.indexBufferSet->data, (std::vector<uint16_t>{0, 1, 2, 1}));
+
+    // The plane is moved by 100 to the right. A ray hits it there, and not at its former place.
+    Matrix3D moved;
+    moved.columns[3] = Vector3D{100, 0, 0, 1};
+    const Vector3D forward{0, 0, 1};
+    EXPECT_TRUE(MeshUtils::rayMeshTest(*plane, moved, Vector3D{102, 3, -10}, forward));
+    EXPECT_FALSE(MeshUtils::rayMeshTest(*plane, moved, Vector3D{2, 3, -10}, forward));
+
+    // Equal vertices are stored once: the last one is the second one again.
+    Drawable3D mesh;
+    MeshUtils::Known knownVertices;
+    for (float x : {0.f, 1.f, 2.f, 1.f}) MeshUtils::addVertex(mesh, knownVertices, {x, 0, 0}, {0, 0});
+    EXPECT_EQ(mesh.indexBufferSet->data, (std::vector<uint16_t>{0, 1, 2, 1}));
 }
 
 }  // namespace

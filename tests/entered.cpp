@@ -1,4 +1,4 @@
-// What files enter by themselves before the game starts.
+// Hooks and tables that global constants fill before the game starts, see base/Hook.h and base/Rows.h.
 #include "base/Hook.h"
 #include "base/Rows.h"
 
@@ -6,14 +6,16 @@
 
 namespace {
 
+// A table with one row, whose key is 1.
 struct Guard : Rows<Guard, int, const char*> {
     using Rows::Rows;
 };
 const Guard gate(1, "gate");
 
-template <class F> std::string errorOf(F f) {
+// The text of the logic_error that `function` throws, or an empty one if it throws none.
+template <class F> std::string errorOf(F function) {
     try {
-        f();
+        function();
     } catch (const std::logic_error& error) { return error.what(); }
     return "";
 }
@@ -23,10 +25,12 @@ TEST(Entered, EveryHookHasItsAnswer) {
     for (const AnyHook* hook : AnyHook::all()) EXPECT_TRUE(hook->isAnswered()) << hook->name;
 }
 
+// The error for a second row with the same key names the places of both rows.
 TEST(Entered, ASecondOneIsRefusedAndBothAreNamed) {
-    std::string error = errorOf([] { const Guard again(1, "door"); });
+    std::string error = errorOf([] { const Guard secondRow(1, "door"); });
     EXPECT_EQ(error.find("two are entered as the same Guard: entered.cpp:"), 0u) << error;
-    EXPECT_NE(error.rfind("entered.cpp:"), error.find("entered.cpp:")) << error;
+    bool namesTwoPlaces = error.rfind("entered.cpp:") != error.find("entered.cpp:");
+    EXPECT_TRUE(namesTwoPlaces) << error;
     EXPECT_STREQ(*Guard::find(1), "gate");
     EXPECT_EQ(Guard::find(2), nullptr);
 }

@@ -1,4 +1,5 @@
-// Whatever features bring along: all layout documents and all panels, as soon as they exist.
+// Checks all layouts, all windows and all other screens of the game. New ones are found by themselves, so no feature
+// has to add its screens here.
 #include "arrangement.h"
 #include "clone.h"
 #include "engine/io/UiPack.h"
@@ -14,33 +15,38 @@
 namespace {
 
 struct PackageScreens : Kit {
-    // Small pictures of many screens, one beside the other, with their names.
+    // Sixteen screens are shown side by side in one picture, each small and with its name above it.
     static constexpr int columns = 4, rows = 4;
-    static constexpr double cellWidth = 1280.0 / columns, cellHeight = 720.0 / rows, nameHeight = 16;
-    int placed = 0, sheets = 0;
+    static constexpr double cellWidth = 1280.0 / columns, cellHeight = 720.0 / rows, nameHeight = 16, gap = 6;
+    int viewsInPicture = 0, pictures = 0;
 
-    PackageScreens() { session<MapData>().currSceneId = Map_1v1; }  // it has a picture, and no marks
-    void put(UIBase3D& view, const std::string& name) {
-        double above = 0;  // some parts pop up over the screen's own place
+    PackageScreens() { session<MapData>().currSceneId = Map_1v1; }  // its map is a plain picture
+    void addToPicture(UIBase3D& view, const std::string& name) {
+        // Some parts of a view lie above its upper edge.
+        double heightAbove = 0;
         for (const auto& child : view.children())
-            if (child->visible()) above = std::max(above, -child->y());
-        double x = placed % columns * cellWidth, y = placed / columns * cellHeight, height = view.height() + above;
-        double scale = std::min({(cellWidth - 6) / view.width(), (cellHeight - nameHeight - 6) / height, 1.0});
+            if (child->visible()) heightAbove = std::max(heightAbove, -child->y());
+
+        double widthScale = (cellWidth - gap) / view.width();
+        double heightScale = (cellHeight - nameHeight - gap) / (view.height() + heightAbove);
+        double scale = std::min({widthScale, heightScale, 1.0});
+        double x = viewsInPicture % columns * cellWidth, y = viewsInPicture / columns * cellHeight;
         view.scale(scale);
-        view.setPosition(x, y + nameHeight + above * scale);
+        view.setPosition(x, y + nameHeight + heightAbove * scale);
         screen.addChild(view.self());
+
         auto& label = screen.add<Label>();
         label.size(12);
         label.text(name);
         label.setPosition(x, y);
-        if (++placed == columns * rows) endSheet();
+        if (++viewsInPicture == columns * rows) endPicture();
     }
-    void endSheet() {
-        if (!placed) return;
+    void endPicture() {
+        if (!viewsInPicture) return;
         frame(2);
-        keepPicture("layouts" + std::to_string(++sheets));
+        keepPicture("layouts" + std::to_string(++pictures));
         screen.removeAllChild();
-        placed = 0;
+        viewsInPicture = 0;
     }
     static void check(const UIBase3D& view, const std::string& name) {
         for (const std::string& blemish : blemishes(view)) ADD_FAILURE() << name << ": " << blemish;
@@ -50,50 +56,54 @@ struct PackageScreens : Kit {
     }
 };
 
+// Makes a window from each layout, fills it with samples, and checks its size, its texts and its lists.
 TEST_F(PackageScreens, EveryLayoutIsWhole) {
     auto layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value()).value();
     for (const auto& [path, document] : layouts) {
-        std::string name = path.substr(5, path.size() - 9);
+        constexpr std::string_view folder = "test/", extension = ".xml";
+        std::string name = path.substr(folder.size(), path.size() - folder.size() - extension.size());
         auto view = make<Dialog>(name);
         EXPECT_TRUE(view->width() > 0 && view->height() > 0) << name << " has no size";
         EXPECT_TRUE(view->width() <= 1280 && view->height() <= 720) << name << " is larger than the screen";
         fillWithSamples(*view);
         check(*view, name);
         showFirstInTurn(*view);
-        put(*view, name);
+        addToPicture(*view, name);
         checkLists(*make<Dialog>(name), name);
     }
-    endSheet();
+    endPicture();
 }
 
-// Also those that a new player may not open yet.
+// Opens every window of the game, also those for which a new player's level is too low.
 TEST_F(PackageScreens, EveryPanelShows) {
     App::init({});
-    // One is a tab of another window, one tells of a floor that is over, one of what a chest has given, and the others
-    // are there as long as their gift or their wheel is.
-    constexpr std::string_view others[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai", "zhuanpan"};
+    // These can't be opened by themselves: a tab of another window, the countdown of a dungeon floor, the contents of a
+    // chest, and windows that exist only while there is a gift, a special offer or a wheel.
+    constexpr std::string_view exceptions[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai", "zhuanpan"};
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
-        if (!window || std::ranges::count(others, panel.key)) continue;
+        if (!window || std::ranges::count(exceptions, panel.key)) continue;
         window->name = panel.key;
         window->show();
         frame(3);
-        if (!window->isPopup()) frame(70);  // how a fight ended is told when its spoils have fallen
+        if (!window->isPopup()) frame(70);  // the result of a fight waits until the loot has fallen to the ground
         EXPECT_TRUE(window->isPopup()) << panel.key;
         check(*window, window->name);
         keepPicture("panel " + window->name);
         window->close();
-        window->removeSelf();  // some stay until they are answered, and others wait for their place
+        window->removeSelf();  // some windows don't close before the player has answered, and would cover the next one
         checkLists(*window, window->name);
     }
 }
 
-// Pages name others in turn, so the list grows while they are made.
+// A `Screen<T>` uses a class of another file by its name, see script/Screen.h. Every such name must have a class, and
+// that must be derived from T. Creating a screen can add further names to screens(), so the loop asks for its size each
+// time.
 TEST_F(PackageScreens, EveryScreenThatAnotherFileAsksForIsThere) {
     myself().faction = myself().gender = 1;
     for (size_t i = 0; i < screens().size(); ++i) {
-        const ScreenName& asked = screens()[i];
-        EXPECT_TRUE(asked.fits(runScript(asked.name).get())) << asked.name;
+        const ScreenName& screenName = screens()[i];
+        EXPECT_TRUE(screenName.fits(runScript(screenName.name).get())) << screenName.name;
     }
 }
 

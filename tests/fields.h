@@ -1,5 +1,6 @@
 #pragma once
 
-// From now on whoever reads a field of a table that "fields" in demo/data doesn't name is an error in the log: when it
-// is misspelled it would be 0 for ever. To be called anew when the game has loaded its tables.
+// Finds misspelt names of table columns. The files in demo/data list all fields of a table under "fields". From now on
+// the log gets an error when the code reads a field that isn't listed, because its value would always be 0. Call this
+// function again whenever the game has loaded its tables.
 void watchFields();

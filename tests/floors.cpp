@@ -1,5 +1,5 @@
-// What holds for all sources together: which folder may include which (the README's list is the order), and what events
-// are called.
+// Rules for all source files: which folder may include which, and how events and messages are declared and used. The
+// tests read the sources as text.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -19,15 +19,27 @@ namespace fs = std::filesystem;
 
 const fs::path sources = inSources("src");
 
-std::vector<std::string> floors() {
+// Calls `handle(path, text)` for each source file in the folder and its subfolders.
+template <class F> void forEachSource(const fs::path& folder, F handle) {
+    for (auto& entry : fs::recursive_directory_iterator(folder))
+        if (has(std::array{".h", ".cpp"}, entry.path().extension()))
+            handle(entry.path(), *readFile(entry.path().string()));
+}
+
+// Calls `handle(match)` for each place in the text where the regular expression matches.
+template <class F> void forEachMatch(const std::string& text, const std::regex& expression, F handle) {
+    for (std::sregex_iterator match(text.begin(), text.end(), expression), end; match != end; ++match) handle(*match);
+}
+
+// The folders below src in the order of the README's list. A folder may only include those that stand before it.
+std::vector<std::string> foldersInOrder() {
     std::vector<std::string> names;
-    std::string readme = *readFile(inSources("README.md"));
     static const std::regex row("\\| `src/(\\w+)` \\|");
-    for (std::sregex_iterator at(readme.begin(), readme.end(), row), end; at != end; ++at) names.push_back((*at)[1]);
+    forEachMatch(*readFile(inSources("README.md")), row, [&](const auto& match) { names.push_back(match[1]); });
     return names;
 }
 
-// By how many folders a file is told apart: "features", or "features/social".
+// The first parts of the path of a file below src: "features" with a depth of 1, "features/social" with 2.
 std::string folderOf(const fs::path& file, int depth = 1) {
     fs::path folder;
     for (const fs::path& part : file.lexically_relative(sources))
@@ -35,8 +47,9 @@ std::string folderOf(const fs::path& file, int depth = 1) {
     return folder.string();
 }
 
-// Headers that are made of layouts belong where the layout lies.
-std::map<std::string, std::string> layouts(int depth = 1) {
+// The build generates a header from each layout. It belongs to the folder in which the layout lies. The result has the
+// folder for the name of each such header.
+std::map<std::string, std::string> generatedHeaders(int depth = 1) {
     std::map<std::string, std::string> folders;
     for (auto& entry : fs::recursive_directory_iterator(sources))
         if (entry.path().extension() == ".xml") folders[entry.path().stem().string() + "UI.h"] = folderOf(entry, depth);
@@ -48,147 +61,166 @@ bool isWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c ==
 std::vector<std::string> includesOf(const fs::path& file) {
     static const std::regex include("(?:^|\n)#include \"([^\"]+)\"");
     std::vector<std::string> names;
-    std::string text = *readFile(file.string());
-    for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) names.push_back((*at)[1]);
+    forEachMatch(*readFile(file.string()), include, [&](const auto& match) { names.push_back(match[1]); });
     return names;
 }
 
 }  // namespace
 
+// The README lists the folders below src. A file may only include headers of its own folder and of those before it
+// in the list.
 TEST(Floors, NoFolderIncludesOneAboveItself) {
-    auto order = floors();
-    auto made = layouts();
-    auto floorOf = [&](const std::string& folder) { return std::ranges::find(order, folder) - order.begin(); };
+    auto order = foldersInOrder();
+    auto generated = generatedHeaders();
+    auto positionOf = [&](const std::string& folder) { return std::ranges::find(order, folder) - order.begin(); };
     auto check = [&](const fs::path& file, const std::string& folder) {
         EXPECT_TRUE(has(order, folder)) << folder << " isn't in the README's list";
         for (const std::string& name : includesOf(file)) {
-            std::string other = made.contains(name) ? made[name] : name.substr(0, name.find('/'));
-            EXPECT_LE(floorOf(other), floorOf(folder)) << file << " includes " << name;
+            std::string included = generated.contains(name) ? generated[name] : name.substr(0, name.find('/'));
+            EXPECT_LE(positionOf(included), positionOf(folder)) << file << " includes " << name;
         }
     };
-    for (auto& entry : fs::recursive_directory_iterator(sources))
-        if (has(std::array{".h", ".cpp"}, entry.path().extension()) && entry.path().parent_path() != sources)
-            check(entry, folderOf(entry));
-    for (auto& [header, folder] : made) check(fs::path(inBuild("layouts")) / header, folder);
+    forEachSource(sources, [&](const fs::path& file, const std::string&) {
+        if (file.parent_path() != sources) check(file, folderOf(file));
+    });
+    for (auto& [header, folder] : generated) check(fs::path(inBuild("layouts")) / header, folder);
 }
 
-// One feature may ask what another one knows, and never uses what it shows.
+// A feature may include headers of another one for its data, but not for its windows or other parts of the screen.
 TEST(Floors, NoFeatureUsesPartsOfAnother) {
-    auto made = layouts(2);
+    auto generated = generatedHeaders(2);
     std::map<std::string, bool> known;
-    std::function<bool(const std::string&)> shows = [&](const std::string& name) {  // or what it includes
-        if (made.contains(name) || name.starts_with("velm/")) return true;
-        if (auto before = known.find(name); before != known.end()) return before->second;
-        return known[name] = any(includesOf(sources / name), shows);
+    // Whether a header is about the screen: it was made from a layout or includes one, or includes a component (velm).
+    std::function<bool(const std::string&)> isAboutScreen = [&](const std::string& name) {
+        if (generated.contains(name) || name.starts_with("velm/")) return true;
+        if (auto found = known.find(name); found != known.end()) return found->second;
+        return known[name] = any(includesOf(sources / name), isAboutScreen);
     };
-    for (auto& entry : fs::recursive_directory_iterator(sources / "features")) {
-        if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
-        std::string own = folderOf(entry, 2);
-        for (const std::string& name : includesOf(entry)) {
-            std::string other = made.contains(name) ? made[name] : folderOf(sources / name, 2);
-            if (other == own || !other.starts_with("features/")) continue;
-            EXPECT_FALSE(shows(name)) << entry.path() << " includes " << name;
+    forEachSource(sources / "features", [&](const fs::path& file, const std::string&) {
+        std::string ownFeature = folderOf(file, 2);
+        for (const std::string& name : includesOf(file)) {
+            std::string included = generated.contains(name) ? generated[name] : folderOf(sources / name, 2);
+            bool isOtherFeature = included != ownFeature && included.starts_with("features/");
+            if (isOtherFeature) { EXPECT_FALSE(isAboutScreen(name)) << file << " includes " << name; }
         }
-    }
+    });
 }
 
+// An event has a name for C++ and a text for scripts: both must be the same.
 TEST(Floors, EventsAreDeclaredUnderTheirNames) {
     static const std::regex event("(\\w+)\\s*\\{\\s*\"(\\w*)\"\\s*\\};");
-    for (auto& entry : fs::recursive_directory_iterator(sources)) {
-        if (entry.path().filename() != "events.h") continue;
-        std::string text = *readFile(entry.path().string());
-        for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
-            EXPECT_EQ((*at)[1], (*at)[2]) << entry.path();
-    }
+    forEachSource(sources, [&](const fs::path& file, const std::string& text) {
+        if (file.filename() != "events.h") return;
+        forEachMatch(text, event, [&](const auto& match) { EXPECT_EQ(match[1], match[2]) << file; });
+    });
 }
 
-// Somebody raises it, and somebody hears it: a command goes to the server. Where scripts do one of both, it stands
-// below "For scripts". An order, or a window that is given an event, may do either.
+// The function that is called with the text at `argument` as an argument, or "" if it isn't an argument.
+std::string callerOf(const std::string& text, size_t argument) {
+    size_t end = argument;
+    while (isWord(text[end - 1]) || has(std::string_view(" \n,:{"), text[end - 1])) --end;
+    --end;
+    size_t begin = end;
+    while (isWord(text[begin - 1])) --begin;
+    return text[end] == '(' ? text.substr(begin, end - begin) : "";
+}
+
+// Each event must be sent and received somewhere. Commands are received by the server. Events that only scripts send or
+// receive are declared below the comment "For scripts". If an event is passed to any other function, the test assumes
+// that this function does what is missing.
 TEST(Floors, EventsHaveBothEnds) {
-    constexpr std::string_view mark = "Events::";
-    constexpr std::array hear{"addEvent", "redrawOn"};
-    enum { Raised = 1, Heard = 2 };
-    std::map<std::string, int, std::less<>> ends;
+    constexpr std::string_view prefix = "Events::";
+    constexpr std::array receivingFunctions{"addEvent", "redrawOn"};
+    enum { Sent = 1, Received = 2 };
+    std::map<std::string, int, std::less<>> uses;
     std::vector<std::pair<fs::path, std::string>> declarations;
-    for (auto& entry : fs::recursive_directory_iterator(sources)) {
-        if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
-        std::string text = *readFile(entry.path().string());
-        if (entry.path().filename() == "events.h") {
-            declarations.emplace_back(entry.path(), text.substr(0, text.find("// For scripts")));
-            continue;
+    forEachSource(sources, [&](const fs::path& file, const std::string& text) {
+        if (file.filename() == "events.h") {
+            declarations.emplace_back(file, text.substr(0, text.find("// For scripts")));
+            return;
         }
-        for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at)) {
-            size_t call = at, begin = at + mark.size();
+        for (size_t at = text.find(prefix); at != text.npos; at = text.find(prefix, at)) {
+            std::string caller = callerOf(text, at);
+            size_t begin = at + prefix.size();
             at = begin;
             while (isWord(text[at])) ++at;
-            while (isWord(text[call - 1]) || has(std::string_view(" \n,:{"), text[call - 1])) --call;
-            size_t name = --call;
-            while (isWord(text[name - 1])) --name;
-            std::string caller = text[call] == '(' ? text.substr(name, call - name) : "";
-            ends[text.substr(begin, at - begin)] |= caller == "SendEvent" ? Raised
-                                                    : has(hear, caller)   ? Heard
-                                                                          : Raised | Heard;
+            int use = Sent | Received;
+            if (caller == "SendEvent") use = Sent;
+            if (has(receivingFunctions, caller)) use = Received;
+            uses[text.substr(begin, at - begin)] |= use;
         }
-    }
+    });
     static const std::regex event("(?:(Command)Of<[^{]*>\\s+)?(\\w+)\\{\"");
     for (const auto& [file, text] : declarations)
-        for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
-            EXPECT_EQ(ends[(*at)[2]] | ((*at)[1].matched ? Heard : 0), Raised | Heard)
-                << (*at)[2] << " of " << file << " is raised or heard, never both";
+        forEachMatch(text, event, [&](const auto& match) {
+            int use = uses[match[2]];
+            bool isCommand = match[1].matched;
+            if (isCommand) use |= Received;
+            EXPECT_EQ(use, Sent | Received) << match[2] << " of " << file << " is only sent, or only received";
+        });
 }
 
-// Whoever opens a key that no window has does nothing, and nobody hears of it.
+// Code opens a window by a key. If no window has the key, nothing happens and nobody notices the mistake.
 TEST(Floors, WhatIsOpenedHasAWindow) {
     static const std::regex opened(
         "(?:\\bOpen\\(\\s*\\{|\\bopenAt\\(\\w+,\\s*\\{|\\bopenPanel\\()(?:\\.type = )?\"(\\w+)\"");
-    // Those that lead on to others, and what this edition lacks: stalls, notices of escorts, a lesson, the guild's
-    // guard, the first days of a server.
-    const std::set<std::string> known{"pray",          "suffer",     "tenmoney",    "baitan", "hangdartcanjia",
-                                      "hangdartaward", "YinDaoPure", "hangshouwei", "kaifu"};
-    for (auto& entry : fs::recursive_directory_iterator(sources)) {
-        if (entry.path().extension() != ".cpp") continue;
-        std::string text = *readFile(entry.path().string());
-        for (std::sregex_iterator at(text.begin(), text.end(), opened), end; at != end; ++at) {
-            std::string key = (*at)[1];
-            EXPECT_TRUE(findPanel(key) || known.contains(key)) << entry.path() << " opens " << key;
-        }
+    // Some of these keys lead to other windows. The others belong to features that this edition doesn't have: stalls,
+    // notices of escorts, a lesson, the guild's guard, the first days of a server.
+    const std::set<std::string> exceptions{"pray",          "suffer",     "tenmoney",    "baitan", "hangdartcanjia",
+                                           "hangdartaward", "YinDaoPure", "hangshouwei", "kaifu"};
+    forEachSource(sources, [&](const fs::path& file, const std::string& text) {
+        if (file.extension() != ".cpp") return;
+        forEachMatch(text, opened, [&](const auto& match) {
+            std::string key = match[1];
+            EXPECT_TRUE(findPanel(key) || exceptions.contains(key)) << file << " opens " << key;
+        });
+    });
+}
+
+// Calls `handle(word)` for each word or number in the code that isn't in a comment.
+template <class F> void forEachWord(const std::string& text, F handle) {
+    size_t at = 0;
+    while (at < text.size()) {
+        if (text.compare(at, 2, "//") == 0) at = std::min(text.find('\n', at), text.size());
+        size_t begin = at;
+        while (at < text.size() && isWord(text[at])) ++at;
+        handle(text.substr(begin, at - begin));
+        if (at == begin) ++at;
     }
 }
 
-// Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly. The code
-// calls a message by its name or by its number.
+// Pushes are messages that the server sends without being asked. For each push that the client receives, the local
+// server or a test in tests/scenes must send one: otherwise nobody has ever checked how the client declares its fields.
+// The code uses the name of a message or its number.
 TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
-    // The shops of the city and of the league have the same numbers.
-    const std::set<std::string> ofTwoShops{"100955", "100957"};
+    const std::set<std::string> ofTwoShops{"100955", "100957"};  // the shops of the city and of the league share these
     std::map<std::string, std::string> numbers, names;
-    auto eachSource = [](const fs::path& folder, auto read) {
-        for (auto& entry : fs::recursive_directory_iterator(folder))
-            if (has(std::array{".h", ".cpp"}, entry.path().extension()))
-                read(*readFile(entry.path().string()), entry.path().filename() == "messages.h");
-    };
-    eachSource(sources, [&](const std::string& text, bool declares) {
-        static const std::regex declaration("(\\w+)\\{(\\d{6})\\}");
-        for (std::sregex_iterator at(text.begin(), text.end(), declaration), end; declares && at != end; ++at) {
-            numbers[(*at)[1]] = (*at)[2];
-            bool isNew = names.emplace((*at)[2], (*at)[1]).second;
-            EXPECT_TRUE(isNew || ofTwoShops.contains((*at)[2])) << (*at)[2] << " has two names";
-        }
-    });
-    auto pushesIn = [&](const fs::path& folder) {
-        std::set<std::string> all;
-        eachSource(folder, [&](const std::string& text, bool declares) {
-            for (size_t at = 0, begin = 0; !declares && at < text.size(); at += at == begin) {
-                if (text.compare(at, 2, "//") == 0) at = std::min(text.find('\n', at), text.size());
-                begin = at;
-                while (at < text.size() && isWord(text[at])) ++at;
-                std::string word = text.substr(begin, at - begin);
-                if (auto named = numbers.find(word); named != numbers.end()) word = named->second;
-                if (word.size() == 6 && word >= "800000" && word < "803000") all.insert(word);
-            }
+    static const std::regex declaration("(\\w+)\\{(\\d{6})\\}");
+    forEachSource(sources, [&](const fs::path& file, const std::string& text) {
+        if (file.filename() != "messages.h") return;
+        forEachMatch(text, declaration, [&](const auto& match) {
+            const std::string name = match[1], number = match[2];
+            numbers[name] = number;
+            bool isNew = names.emplace(number, name).second;
+            EXPECT_TRUE(isNew || ofTwoShops.contains(number)) << number << " has two names";
         });
-        return all;
+    });
+
+    // The numbers of all pushes that the code in a folder mentions, apart from the declarations.
+    auto pushesIn = [&](const fs::path& folder) {
+        std::set<std::string> pushes;
+        forEachSource(folder, [&](const fs::path& file, const std::string& text) {
+            if (file.filename() == "messages.h") return;
+            forEachWord(text, [&](const std::string& word) {
+                auto named = numbers.find(word);
+                std::string number = named == numbers.end() ? word : named->second;
+                bool isPush = number.size() == 6 && number >= "800000" && number < "803000";
+                if (isPush) pushes.insert(number);
+            });
+        });
+        return pushes;
     };
-    std::set<std::string> said = pushesIn(inSources("demo/server"));
-    said.merge(pushesIn(inSources("tests/scenes")));
-    for (const std::string& push : pushesIn(sources)) EXPECT_TRUE(said.contains(push)) << "nobody says " << push;
+    std::set<std::string> sent = pushesIn(inSources("demo/server"));
+    sent.merge(pushesIn(inSources("tests/scenes")));
+    for (const std::string& push : pushesIn(sources)) EXPECT_TRUE(sent.contains(push)) << "nobody sends " << push;
 }

@@ -5,14 +5,14 @@
 #include <gtest/gtest.h>
 #include <stdlib.h>
 
-// A folder that nothing had before, whatever an earlier run left behind.
+// Creates an empty folder for temporary files and returns its path. The name is different each time.
 inline std::string newFolder(const std::string& name) {
     std::string path = testing::TempDir() + name + "XXXXXX";
     if (!mkdtemp(path.data())) throw std::runtime_error("can't make " + path);
     return path;
 }
 
-// A package and a storage folder of the test's own, gone when it ends.
+// Gives the game a folder for its package and one for its storage. Both are empty at first, and deleted after the test.
 struct GameFolders {
     const std::string root = newFolder("game");
     GameFolders() {

@@ -12,13 +12,14 @@
 
 namespace {
 
-// Small files that other programs made.
+// Reads a small file that wasn't written by this game's own code, so reader and writer can't make the same mistake.
 std::string sample(const std::string& name) {
     auto bytes = readFile(inSources("tests/samples/") + name);
     EXPECT_TRUE(bytes) << name;
     return bytes.value_or("");
 }
 
+// Makes a picture. `colour` returns the red, green, blue and alpha of a pixel.
 Pixels paint(int width, int height, const std::function<std::array<int, 4>(int x, int y)>& colour) {
     Pixels pixels{width, height};
     for (int y = 0; y < height; ++y)
@@ -33,6 +34,7 @@ std::string pixelAt(const Pixels& pixels, int x, int y) {
 
 const Pixels red = paint(2, 2, [](int, int) { return std::array{255, 0, 0, 255}; });
 
+// An object file (.liz) can be plain, compressed, or have type tags.
 TEST(Formats, AnObjectFileReadsTheSameInAllItsForms) {
     Value plain = readOBJ(sample("obj_plain.liz"));
     EXPECT_EQ(plain["basedata"].s("diffuseTex"), "a.png");
@@ -52,97 +54,127 @@ TEST(Formats, TexturesComePlainOrWrapped) {
         ASSERT_TRUE(pixels) << name;
         EXPECT_EQ(pixels->width, 2);
         EXPECT_EQ(pixels->bytes, red.bytes) << name;
-        EXPECT_EQ(OnCompFuns::doAtf(bytes), bytes) << "a kept file goes through it again";
+        EXPECT_EQ(OnCompFuns::doAtf(bytes), bytes) << "a file that is unwrapped already stays the same";
     }
-    Pixels odd = paint(3, 5, [](int x, int y) { return std::array{x, y, 7, 255}; });
-    auto read = readATF(OnCompFuns::doAtf(OnCompFuns::unDoAtf(writeATF(odd))));
-    ASSERT_TRUE(read);
-    EXPECT_EQ(read->width, 4);
-    EXPECT_EQ(read->height, 8);
-    EXPECT_EQ(pixelAt(*read, 2, 4), pixelAt(odd, 2, 4));
-    EXPECT_EQ(pixelAt(*read, 3, 4), std::string(4, '\0'));
-    std::string picture = encodePng(red), head = writeATF(red).substr(0, 16);
-    auto packed = readATF(head + bigEndian(picture.size()) + picture);
-    ASSERT_TRUE(packed) << "colours may be packed as a picture";
-    EXPECT_EQ(packed->bytes, red.bytes);
-    Pixels blocks{8, 4, std::string(32, 'b'), Pixels::DXT5};
-    EXPECT_EQ(readATF(writeATF(blocks))->bytes, blocks.bytes);
 }
 
+TEST(Formats, TexturesCanBeWrittenAndReadAgain) {
+    // Width and height grow to powers of two, and the new pixels are transparent.
+    Pixels odd = paint(3, 5, [](int x, int y) { return std::array{x, y, 7, 255}; });
+    auto enlarged = readATF(OnCompFuns::doAtf(OnCompFuns::unDoAtf(writeATF(odd))));
+    ASSERT_TRUE(enlarged);
+    EXPECT_EQ(enlarged->width, 4);
+    EXPECT_EQ(enlarged->height, 8);
+    EXPECT_EQ(pixelAt(*enlarged, 2, 4), pixelAt(odd, 2, 4));
+    EXPECT_EQ(pixelAt(*enlarged, 3, 4), std::string(4, '\0'));
+
+    // The pixels can be stored as a PNG.
+    std::string png = encodePng(red), head = writeATF(red).substr(0, 16);
+    auto packed = readATF(head + bigEndian(png.size()) + png);
+    ASSERT_TRUE(packed);
+    EXPECT_EQ(packed->bytes, red.bytes);
+
+    // Pixels that are compressed for the GPU stay so.
+    Pixels compressed{8, 4, std::string(32, 'b'), Pixels::DXT5};
+    EXPECT_EQ(readATF(writeATF(compressed))->bytes, compressed.bytes);
+}
+
+// Damaged files: the end is missing, or the head announces something that doesn't fit the content.
 TEST(Formats, ATextureWithALengthThatLiesIsRefused) {
-    std::string whole = sample("plain.atf");
-    for (size_t size = 0; size < 36; ++size) EXPECT_FALSE(readATF(whole.substr(0, size))) << size;
+    std::string intact = sample("plain.atf");
+    for (size_t size = 0; size < 36; ++size) EXPECT_FALSE(readATF(intact.substr(0, size))) << size;
     struct {
         const char* name;
-        size_t at;
+        size_t position;
         char byte;
-    } cases[] = {{"wider than it is", 13, 2}, {"wider than can be", 13, 31},       {"negative", 14, '\xF0'},
-                 {"cube map", 12, '\x81'},    {"a form that nobody knows", 12, 7}, {"longer", 19, 17}};
+    } cases[] = {{"wider than its pixels", 13, 2}, {"wider than possible", 13, 31}, {"negative height", 14, '\xF0'},
+                 {"a cube map", 12, '\x81'},       {"an unknown format", 12, 7},    {"longer than the file", 19, 17}};
     for (const auto& c : cases) {
-        std::string damaged = whole;
-        damaged[c.at] = c.byte;
+        std::string damaged = intact;
+        damaged[c.position] = c.byte;
         EXPECT_FALSE(readATF(damaged)) << c.name;
     }
 }
 
+// decodePicture() recognises PNG, JPEG with an alpha channel, and JPEG XR (.wdp) by the first bytes.
 TEST(Formats, PicturesAreKnownByWhatTheyHold) {
-    Pixels faded = paint(16, 8, [](int x, int y) { return std::array{200, 100, 50, x < 8 ? 255 : y * 10}; });
+    Pixels picture = paint(16, 8, [](int x, int y) { return std::array{200, 100, 50, x < 8 ? 255 : y * 10}; });
     std::string problem;
-    EXPECT_EQ(decodePicture(encodePng(faded), problem)->bytes, faded.bytes);
-    std::string jpeg = AlphaJpg::encode(faded, 95);
-    auto read = decodePicture(jpeg, problem);
-    ASSERT_TRUE(read) << problem;
-    EXPECT_NEAR(static_cast<uint8_t>(pixelAt(*read, 3, 3)[0]), 200, 3);
-    EXPECT_EQ(pixelAt(*read, 12, 5)[3], 50);
+    EXPECT_EQ(decodePicture(encodePng(picture), problem)->bytes, picture.bytes);
+
+    auto fromJpeg = decodePicture(AlphaJpg::encode(picture, 95), problem);
+    ASSERT_TRUE(fromJpeg) << problem;
+    EXPECT_NEAR(static_cast<uint8_t>(pixelAt(*fromJpeg, 3, 3)[0]), 200, 3);
+    EXPECT_EQ(pixelAt(*fromJpeg, 12, 5)[3], 50) << "alpha is kept exactly";
     EXPECT_EQ(problem, "");
 
-    for (const char* name : {"plain.wdp", "alpha.wdp"}) {
-        auto xr = decodePicture(sample(name), problem);
-        ASSERT_TRUE(xr) << name << ": " << problem;
-        EXPECT_EQ(xr->width, 17);
-        EXPECT_EQ(pixelAt(*xr, 0, 0), std::string("\x1e\x14\x0a") + (name[0] == 'a' ? "\x28" : "\xff")) << name;
-        EXPECT_EQ(pixelAt(*xr, 16, 1), "\x32\x64\xc8\xff") << name;
+    struct {
+        const char *name, *firstPixel;
+    } samples[] = {{"plain.wdp", "\x1e\x14\x0a\xff"}, {"alpha.wdp", "\x1e\x14\x0a\x28"}};
+    for (const auto& [name, firstPixel] : samples) {
+        auto fromJpegXr = decodePicture(sample(name), problem);
+        ASSERT_TRUE(fromJpegXr) << name << ": " << problem;
+        EXPECT_EQ(fromJpegXr->width, 17);
+        EXPECT_EQ(pixelAt(*fromJpegXr, 0, 0), firstPixel) << name;
+        EXPECT_EQ(pixelAt(*fromJpegXr, 16, 1), "\x32\x64\xc8\xff") << name;
     }
 }
 
+// decodePicture() returns nothing for a damaged file, and sets `problem` to the reason.
 TEST(Formats, DamagedPicturesSayWhy) {
-    Pixels faded = paint(16, 8, [](int x, int) { return std::array{200, 100, 50, x * 16}; });
-    std::string problem, jpeg = AlphaJpg::encode(faded, 95), png = encodePng(faded);
-    std::string noAlpha = jpeg;
-    std::fill(noAlpha.end() - 20, noAlpha.end() - 8, '\xEE');
-    EXPECT_EQ(pixelAt(*decodePicture(noAlpha, problem), 0, 0)[3], '\xFF') << "rather opaque than noise";
+    Pixels picture = paint(16, 8, [](int x, int) { return std::array{200, 100, 50, x * 16}; });
+    std::string problem, jpeg = AlphaJpg::encode(picture, 95), png = encodePng(picture);
+
+    // The alpha channel lies behind the JPEG. If it is damaged, the picture is opaque.
+    std::string damagedAlpha = jpeg;
+    std::fill(damagedAlpha.end() - 20, damagedAlpha.end() - 8, '\xEE');
+    EXPECT_EQ(pixelAt(*decodePicture(damagedAlpha, problem), 0, 0)[3], '\xFF');
     EXPECT_EQ(problem, "its alpha is damaged");
-    for (const std::string& bytes : {std::string(), std::string("<html>"), png.substr(0, 60), jpeg.substr(0, 100),
-                                     jpeg.substr(0, jpeg.find("\xff\xd9") - 4), sample("plain.wdp").substr(0, 60),
-                                     sample("plain.wdp").substr(0, 200)}) {
+
+    // Other files can't be read at all.
+    std::string jpegWithoutEnd = jpeg.substr(0, jpeg.find("\xff\xd9") - 4);
+    for (const std::string& bytes :
+         {std::string(), std::string("<html>"), png.substr(0, 60), jpeg.substr(0, 100), jpegWithoutEnd,
+          sample("plain.wdp").substr(0, 60), sample("plain.wdp").substr(0, 200)}) {
         problem.clear();
         EXPECT_FALSE(decodePicture(bytes, problem)) << bytes.size();
         EXPECT_NE(problem, "");
     }
 }
 
+// A triangle names its corners by their indexes. Triangles with an index that doesn't exist are left out.
 TEST(Formats, MeshesDropTrianglesThatNameWhatIsNotThere) {
     auto mesh = JSONModelDecoder(readOBJ(sample("mesh.dat")));
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->xyz->data, (std::vector<float>{0, 0, 0, 1, 0, 0, 0, 1, 0}));
     EXPECT_EQ(mesh->indexBufferSet->data, (std::vector<uint16_t>{0, 1, 2}));
 
-    const char* part = R"("v":[0,0,0,1,1,1,2,2,2],"vt":[0,0,1,1,2,2],"va":[5,6,7],"f":[[0,0,0],[1,1,1],[2,2,0])";
-    auto corners = [&](const std::string& magic, const std::string& more) {
-        return JSONModelDecoder(*parseJson(R"({"magic":")" + magic + R"(","mesh":[{},{)" + part + more + "]}]}"));
+    // In the JSON form "f" lists the corners of the triangles. Each has the index of its position in "v", that of its
+    // texture coordinates in "vt", and that of its colour in "va". The version m4 takes the colour of the position.
+    const std::string lists = R"("v":[0,0,0,1,1,1,2,2,2],"vt":[0,0,1,1,2,2],"va":[5,6,7])";
+    const std::string triangle = "[0,0,0],[1,1,1],[2,2,0]", triangleWithMissingVertex = "[0,0],[1,1],[3,0]";
+    auto decode = [&](const std::string& version, const std::string& corners) {
+        std::string part = "{" + lists + R"(,"f":[)" + corners + "]}";
+        return JSONModelDecoder(*parseJson(R"({"magic":")" + version + R"(","mesh":[{},)" + part + "]}"));
     };
-    EXPECT_EQ(corners("m3", "")->color->data, (std::vector<float>{5, 6, 5}));
-    EXPECT_EQ(corners("m4", "")->color->data, (std::vector<float>{5, 6, 7}));
-    EXPECT_EQ(corners("m4", ",[0,0],[1,1],[3,0]")->indexBufferSet->data.size(), 3u);
-    auto streams = JSONModelDecoder(*parseJson("[[0,0,0,1,1,1],[0,0],[1,2],[0,1,0, 0,1,2, 0,-1,1]]"));
-    EXPECT_EQ(streams->indexBufferSet->data, (std::vector<uint16_t>{0, 1, 0}));
-    EXPECT_EQ(streams->uv->data.size(), 4u);
+    EXPECT_EQ(decode("m3", triangle)->color->data, (std::vector<float>{5, 6, 5}));
+    EXPECT_EQ(decode("m4", triangle)->color->data, (std::vector<float>{5, 6, 7}));
+    EXPECT_EQ(decode("m4", triangle + "," + triangleWithMissingVertex)->indexBufferSet->data.size(), 3u);
+}
+
+TEST(Formats, MeshesCanBeListsOfNumbers) {
+    // Positions, texture coordinates, colours, and the corners of three triangles. Two of them have a missing vertex.
+    auto mesh = JSONModelDecoder(*parseJson("[[0,0,0,1,1,1],[0,0],[1,2],[0,1,0, 0,1,2, 0,-1,1]]"));
+    EXPECT_EQ(mesh->indexBufferSet->data, (std::vector<uint16_t>{0, 1, 0}));
+    EXPECT_EQ(mesh->uv->data.size(), 4u);
     EXPECT_FALSE(JSONModelDecoder({}));
 
     MeshVertex triangle[] = {{0, 0, 0, 0, 0, 1}, {1, 0, 0, 1, 0, 2}, {0, 1, 0, 0, 1, 3}};
     EXPECT_EQ(JSONModelDecoder(writeMesh(triangle))->color->data, (std::vector<float>{1, 2, 3}));
 }
 
+// The interface has three packs: pictures (ui_android.dat), layouts (ui_xml.dat), and a list of pictures in single
+// files (unpack.json).
 TEST(Formats, PacksOfTheInterface) {
     auto pack = readUiPack(sample("ui_android.dat"));
     ASSERT_TRUE(pack);

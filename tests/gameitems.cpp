@@ -14,6 +14,7 @@
 
 namespace {
 
+// A session with a few rows of the tables: equipment, potions, a gem, a skill and monsters.
 struct Items : testing::Test {
     Session session;
 
@@ -40,11 +41,12 @@ struct Items : testing::Test {
     }
     ~Items() override { ErrorUtil::langs = {}; }
 
-    template <class T> static std::shared_ptr<T> made(int32_t cid) {
+    // Creates the item with this id. Null if it isn't a T.
+    template <class T> static std::shared_ptr<T> createItem(int32_t cid) {
         return std::dynamic_pointer_cast<T>(MoreUtil::getVobycid(cid));
     }
-    // As the server sends it.
-    static std::shared_ptr<PropsVO> read(std::initializer_list<int32_t> numbers) {
+    // Reads an item from a message. `numbers` are the fields of ItemRecord: the slot, the id, and so on.
+    static std::shared_ptr<PropsVO> readItem(std::initializer_list<int32_t> numbers) {
         Writer writer;
         for (int32_t number : numbers) writer.put(number);
         Reader reader(writer.bytes);
@@ -54,75 +56,107 @@ struct Items : testing::Test {
     }
 };
 
+// The first digits of an id say what it is: equipment, a gem, another item, money, or a skill. The other fields come
+// from its row in the table.
 TEST_F(Items, AreWhatTheirIdsSay) {
-    auto sword = made<EquipVO>(103000001);
+    auto sword = createItem<EquipVO>(103000001);
     ASSERT_TRUE(sword);
-    EXPECT_EQ(sword->name + sword->icon, "swordblade");
-    EXPECT_EQ(sword->uselvl * 1000 + sword->price * 10 + sword->jielvl, 80203);
-    EXPECT_EQ(sword->property.size(), 33u) << "the rate of life stands behind the others";
+    EXPECT_EQ(sword->name, "sword");
+    EXPECT_EQ(sword->icon, "blade");
+    EXPECT_EQ(sword->uselvl, 80) << "the level that a player needs to wear it";
+    EXPECT_EQ(sword->price, 20);
+    EXPECT_EQ(sword->jielvl, 3) << "its tier";
+    // The column "blood_rate" becomes the last attribute.
+    EXPECT_EQ(sword->property.size(), 33u);
     EXPECT_EQ(sword->property[32].i(), 500);
     EXPECT_EQ(table("item")["103000001"]["property"].size(), 2u);
-    EXPECT_EQ(made<GemVO>(301000001)->tranLvl(), 3);
-    EXPECT_EQ(made<PropsVO>(210200003)->cool, 1500);
-    EXPECT_EQ(made<PropsVO>(210200003)->icon, "210200003");
-    EXPECT_EQ(made<PropsVO>(5)->tipstr, "exp");
-    EXPECT_EQ(made<PropsVO>(8)->icon, "");
-    EXPECT_TRUE(made<EquipVO>(199999999)) << "without a row";
-    EXPECT_FALSE(MoreUtil::getVobycid(500000001));
+    EXPECT_EQ(createItem<GemVO>(301000001)->tranLvl(), 3) << "the rebirths that a player needs";
+    EXPECT_EQ(createItem<PropsVO>(210200003)->cool, 1500) << "milliseconds until the next one can be used";
+    EXPECT_EQ(createItem<PropsVO>(210200003)->icon, "210200003");
+    EXPECT_EQ(createItem<PropsVO>(5)->tipstr, "exp") << "experience, which is shown like an item";
+    EXPECT_EQ(createItem<PropsVO>(8)->icon, "");
+    EXPECT_TRUE(createItem<EquipVO>(199999999))
+        << "the id says that this is equipment, even without a row in the table";
+    EXPECT_FALSE(MoreUtil::getVobycid(500000001)) << "the id of a monster";
 
-    auto arc = made<SkillVO>(411000003);
-    EXPECT_TRUE(arc->isnear() && arc->multi() && arc->cool == 900);
+    auto arc = createItem<SkillVO>(411000003);
+    EXPECT_TRUE(arc->isnear());
+    EXPECT_TRUE(arc->multi());
+    EXPECT_EQ(arc->cool, 900);
     EXPECT_EQ(arc->desc(), "cuts");
     arc->lvl = 2;
-    EXPECT_EQ(arc->desc() + std::to_string(arc->maxexp()), "second20");
+    EXPECT_EQ(arc->desc(), "second");
+    EXPECT_EQ(arc->maxexp(), 20);
 }
 
+constexpr int32_t potion = 210200003, emptyBottle = 210200004, gem = 301000001;
+constexpr int32_t zombieSiege = 30600;  // in this scene the player has a separate bag, whose slots begin at 50001
+
+// Reads items from messages, with their slots and the fields that the player has changed.
 TEST_F(Items, AreReadFromMessages) {
-    auto sword = read({10103, 103000001, 1, 1, 2, 0, 4, 0, 0, 0, 2, 3, 50, 8, 12});
+    auto sword = readItem({10103, 103000001, 1, 1, 2, 0, 4, 0, 0, 0, 2, 3, 50, 8, 12});
     EXPECT_TRUE(sword->bind);
     EXPECT_EQ(sword->toString(), "1,5,2,4,0,0,2,3,50,8,12");
+
+    // The index of an item in its container follows from the slot, and for some equipment from the part of the body.
     EXPECT_EQ(slotIndex(*sword), 2);
-    EXPECT_EQ(slotIndex(*read({20005, 210200003, 7, 1, 0, 0, 0})), 4);
-    EXPECT_EQ(slotIndex(*read({17001, 103000002, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 1) << "the second slot of its part";
-    EXPECT_EQ(slotIndex(*read({17001, 103000003, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 0);
-    myself().sceneId = 30600;
-    EXPECT_EQ(read({50003, 301000001, 1, 0, 0, 0, 0})->id, 20003);
+    EXPECT_EQ(slotIndex(*readItem({20005, potion, 7, 1, 0, 0, 0})), 4);
+    EXPECT_EQ(slotIndex(*readItem({17001, 103000002, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 1);
+    EXPECT_EQ(slotIndex(*readItem({17001, 103000003, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 0);
+
+    myself().sceneId = zombieSiege;
+    EXPECT_EQ(readItem({50003, gem, 1, 0, 0, 0, 0})->id, 20003);
     EXPECT_EQ(OwnSlot(20003).told, 50003);
-    EXPECT_EQ(OwnSlot(30003).told, 30003) << "the warehouse is the same one";
+    EXPECT_EQ(OwnSlot(30003).told, 30003) << "the warehouse is the usual one";
+}
 
-    // By the time it goes out something else may lie there, or nobody may know.
-    auto& store = ::session<ItemDataManager>();
-    auto put = [&](int32_t cid) { store.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, 20001)}); };
-    auto told = [](const OwnSlot& slot) { return Reader(Writer().put(slot).bytes).get<int32_t>(); };
-    put(210200003);
-    OwnSlot meant = *store.itemarr()[0];
-    EXPECT_EQ(told(meant), 50001);
-    put(210200004);
-    EXPECT_EQ(told(meant), 50999);
-    put(210200003);
-    store.sorting.insert(SequenceUtil::sBag);
-    EXPECT_EQ(told(meant), 50999);
-    OwnSlot named = *store.itemarr()[0];
-    store.sorting.clear();
-    ++store.order;
-    EXPECT_EQ(told(named), 50999) << "what was named meanwhile may lie elsewhere now";
-
-    // Of something unknown nothing more is told, and the next one follows at once.
+// The rest of an unknown item isn't sent, so the next item follows at once.
+TEST_F(Items, AnUnknownItemInAMessageIsSkipped) {
+    constexpr int32_t count = 2, notAnItem = 500000001;
     Writer writer;
-    for (int32_t number : {2, 20001, 500000001, 20002, 210200003, 7, 1, 0, 0, 0}) writer.put(number);
+    for (int32_t number : {count, 20001, notAnItem, 20002, potion, 7, 1, 0, 0, 0}) writer.put(number);
     Reader reader(writer.bytes);
-    EXPECT_EQ(reader.get<std::vector<ItemRecord>>().back().cid, 210200003);
+    EXPECT_EQ(reader.get<std::vector<ItemRecord>>().back().cid, potion);
     EXPECT_EQ(reader.left(), 0u);
 }
 
-TEST_F(Items, BottlesOfATypeCountTogether) {
-    auto& uses = ::session<ItemUses>();
-    for (int32_t used : {2, 3}) uses.arrived(read({20001, 210200003, 1, 0, 100, used, 0}));
-    EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2) << "of the first one";
-    EXPECT_EQ((*uses.userNumArr)[210200003], 3);
+// A command names the slot of an item. If another item may lie there when the command is sent, it gets the number of an
+// empty slot instead.
+TEST_F(Items, ACommandNeverNamesTheSlotOfAnotherItem) {
+    constexpr int32_t firstSlot = 50001, emptySlot = 50999;
+    myself().sceneId = zombieSiege;
+    auto& store = ::session<ItemDataManager>();
+    auto putIntoFirstSlot = [&](int32_t cid) {
+        store.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, 20001)});
+    };
+    auto sentSlot = [](const OwnSlot& slot) { return Reader(Writer().put(slot).bytes).get<int32_t>(); };
+
+    putIntoFirstSlot(potion);
+    OwnSlot slotOfPotion = *store.itemarr()[0];
+    EXPECT_EQ(sentSlot(slotOfPotion), firstSlot);
+    putIntoFirstSlot(emptyBottle);
+    EXPECT_EQ(sentSlot(slotOfPotion), emptySlot) << "the potion was replaced";
+
+    putIntoFirstSlot(potion);
+    store.sorting.insert(SequenceUtil::sBag);
+    EXPECT_EQ(sentSlot(slotOfPotion), emptySlot) << "the server is sorting the bag";
+    OwnSlot slotWhileSorting = *store.itemarr()[0];
+    store.sorting.clear();
+    ++store.order;
+    EXPECT_EQ(sentSlot(slotWhileSorting), emptySlot) << "the item may have been moved by the sorting";
 }
 
-// Each package writes its tables in its own way.
+// The number of bottles that the player has drunk today comes with the first bottle that arrives. Later bottles don't
+// change it, because the client counts by itself from then on.
+TEST_F(Items, BottlesOfATypeCountTogether) {
+    auto& uses = ::session<ItemUses>();
+    for (int32_t usedToday : {2, 3}) uses.arrived(readItem({20001, potion, 1, 0, 100, usedToday, 0}));
+    EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2);
+    EXPECT_EQ((*uses.userNumArr)[potion], 3);
+}
+
+// How many healing potions would help the player now. Packages write the healed life as a number or as a list. Without
+// such a value any number may help.
 TEST_F(Items, HelpHoweverTheTablesSayIt) {
     const std::pair<int32_t, int64_t> potions[] = {{210200005, 3}, {210200006, 3}, {210200007, INT64_MAX}};
     for (auto [potion, count] : potions) {
@@ -134,22 +168,31 @@ TEST_F(Items, HelpHoweverTheTablesSayIt) {
     }
 }
 
+// MoreUtil::robot() copies the row of a monster in the table "robot" into its record.
 TEST_F(Items, MonstersAreFilledFromTheirRows) {
     AnData wolf;
     wolf.cid = 500000001;
     MoreUtil::robot(wolf);
-    EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "wolf60");
-    EXPECT_EQ(wolf.select_w + wolf.boss, 92);
-    wolf = {};
-    wolf.cid = 500000002;
-    wolf.gender = 2;
-    wolf.winId = 31;
-    wolf.nickname = "him";
-    MoreUtil::robot(wolf);
-    EXPECT_EQ(wolf.personCidArr, (std::vector<int32_t>{12, 20, 31}));
-    EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "him100");
+    EXPECT_EQ(wolf.nickname, "wolf");
+    EXPECT_EQ(wolf.maxhp, 60);
+    EXPECT_EQ(wolf.boss, 2);
+    EXPECT_EQ(wolf.select_w, 90) << "from the row that the column \"jid\" names";
+
+    // Somebody who looks like a player. The clothes depend on the gender, and the server has sent the name and the
+    // wings.
+    AnData person;
+    person.cid = 500000002;
+    person.gender = 2;
+    person.winId = 31;
+    person.nickname = "him";
+    MoreUtil::robot(person);
+    EXPECT_EQ(person.personCidArr, (std::vector<int32_t>{12, 20, 31})) << "clothes, weapon and wings";
+    EXPECT_EQ(person.nickname, "him");
+    EXPECT_EQ(person.maxhp, 100);
 }
 
+// The side of a player in the dragon city, from 1 to 8, follows from his server, which is a part of his id. uselvl() is
+// his level, or 1000 more than the number of his rebirths.
 TEST_F(Items, PlayersHaveSides) {
     UsData player;
     for (auto [id, side] : std::map<int64_t, int>{{99'999, 8}, {1'600'000, 8}, {1'700'000, 1}, {1'200'012'345, 8}}) {

@@ -32,37 +32,41 @@
 
 namespace {
 
+// Rules of the game that need no screens. Messages, windows and links that the rules would open are recorded instead.
 struct Rules : testing::Test {
-    static inline std::string said;  // what the screens were asked for
+    static inline std::string prompts;  // with a semicolon behind each
     Session session;
     Instead screens;
 
     Rules() {
-        said.clear();
-        screens.answer(Prompts::alert, [](const std::string& text) { said += text + ";"; });
-        screens.answer(Prompts::showKuaiJie, [](const std::string& resource) { said += "buy " + resource + ";"; });
+        prompts.clear();
+        screens.answer(Prompts::alert, [](const std::string& text) { prompts += text + ";"; });
+        screens.answer(Prompts::showKuaiJie, [](const std::string& resource) { prompts += "buy " + resource + ";"; });
         screens.answer(Prompts::openPanel,
-                       [](const std::string& key, int tab) { said += key + std::to_string(tab) + ";"; });
-        screens.answer(Prompts::exeStr, [](const std::string& link) { said += "go " + link + ";"; });
+                       [](const std::string& key, int tab) { prompts += key + std::to_string(tab) + ";"; });
+        screens.answer(Prompts::exeStr, [](const std::string& link) { prompts += "go " + link + ";"; });
         for (const char* id : {"-1407", "-1410", "10049", "15337", "102689"}) ErrorUtil::langs.set(id, id);
     }
     ~Rules() override { ErrorUtil::langs = {}; }
-    static void load(const char* json) {
+    static void loadTables(const char* json) {
         ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(*parseJson(json))));
     }
 };
 
+// The player has 90 ingots, 10 vouchers and 50 coins, and something costs 100. For each currency the cases say whether
+// he can pay that, and what he is told.
 TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
-    auto vouchers = std::make_shared<PropsVO>(210210576, SequenceUtil::sBag + 1);
+    constexpr int32_t voucher = 210210576;
+    auto vouchers = std::make_shared<PropsVO>(voucher, SequenceUtil::sBag + 1);
     vouchers->counts = 10;
     ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, {vouchers});
     myself().yb = 90;
     myself().gift = 50;
     struct {
-        int32_t code;
+        int32_t currency;
         Tell tell;
-        bool withVouchers, enough;
-        const char* said;
+        bool withVouchers, hasEnough;
+        const char* prompts;
     } cases[] = {{1, Aloud, true, true, ""},
                  {1, Aloud, false, false, "-1407;"},
                  {0, Aloud, true, false, "-1410;buy yuanbao;"},
@@ -73,53 +77,67 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
                  {8, Silently, true, false, ""},
                  {31, Aloud, true, false, "15337不足;"}};
     for (const auto& c : cases) {
-        said.clear();
-        EXPECT_EQ(MoneyUtil::haveMoenyByType(100, c.code, c.tell, true, c.withVouchers), c.enough) << c.code;
-        EXPECT_EQ(said, c.said) << c.code;
+        prompts.clear();
+        bool hasEnough = MoneyUtil::haveMoenyByType(100, c.currency, c.tell, true, c.withVouchers);
+        EXPECT_EQ(hasEnough, c.hasEnough) << c.currency;
+        EXPECT_EQ(prompts, c.prompts) << c.currency;
     }
     EXPECT_EQ(MoneyUtil::haveMoenyNum(0) + MoneyUtil::haveMoenyNum(4), 50);
-    EXPECT_EQ(MoneyUtil::getMoneyStr(50, 1) + MoneyUtil::getMoneyStr(50, 99), "501004950");
+}
+
+TEST_F(Rules, AmountsOfMoneyAreWrittenWithTheirCurrencyOrShortened) {
+    const std::string ingots = "10049";  // the id of the text, see Rules()
+    EXPECT_EQ(MoneyUtil::getMoneyStr(50, 1), "50" + ingots);
+    EXPECT_EQ(MoneyUtil::getMoneyStr(50, 99), "50") << "an unknown currency";
     for (auto [amount, text] : std::map<double, const char*>{
              {9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {115e6, "1.15亿"}, {2e8 - 1, "1.99亿"}})
         EXPECT_EQ(MoneyUtil::getMoneyShowStr(amount), text);
 }
 
+// The first row of a table says whether the operator sells ingots at present.
 TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {
-    load(R"({"backstage_recharge": {"3": {"recharge_open": 1}, "12": {"recharge_open": 0}}})");
+    loadTables(R"({"backstage_recharge": {"3": {"recharge_open": 1}, "12": {"recharge_open": 0}}})");
     MoneyUtil::chongzhi();
-    load(R"({"backstage_recharge": {"3": {}}})");
+    loadTables(R"({"backstage_recharge": {"3": {}}})");
     MoneyUtil::chongzhi(-1);
-    EXPECT_EQ(said, "暂未开放充值;quanli2;");
+    EXPECT_EQ(prompts, "暂未开放充值;quanli2;")
+        << "a message that ingots aren't sold, and then the window that sells them";
 }
 
+// isEqupetJop() and isItemJopOrSex() return true if the item is NOT for the player.
 TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
-    load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"lvl": 1003}, "104": {"lvl": 50}}})");
+    constexpr int32_t forSecondClass = 101, forMen = 102, forThreeRebirths = 103, forLevel50 = 104, unknown = 199;
+    loadTables(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"lvl": 1003}, "104": {"lvl": 50}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1, 2};
     player.data.gender = 2;
     player.data.lvl = 50;
     player.data.trangeLvl = 2;
-    EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO(101)));
-    EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO(101), true)) << "for his second class";
-    EXPECT_TRUE(ItemUtil::isItemJopOrSex(102));
-    EXPECT_TRUE(ItemUtil::isItemJopOrSex(199)) << "nobody knows it";
-    EXPECT_TRUE(ItemUtil::canUse(104) && !ItemUtil::canUse(103) && !ItemUtil::canUse(199));
+    EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO(forSecondClass)));
+    EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO(forSecondClass), true));
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex(forMen));
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex(unknown));
+    EXPECT_TRUE(ItemUtil::canUse(forLevel50));
+    EXPECT_FALSE(ItemUtil::canUse(forThreeRebirths));
+    EXPECT_FALSE(ItemUtil::canUse(unknown));
     player.data.trangeLvl = 3;
-    EXPECT_TRUE(ItemUtil::canUse(103));
+    EXPECT_TRUE(ItemUtil::canUse(forThreeRebirths));
 }
 
 TEST_F(Rules, NobodyIsOfferedTheBookOfASkillThatHeKnows) {
-    load(R"({"prop": {"101": {"effect": {"name": "skillbook", "value": [411]}},
+    loadTables(R"({"prop": {"101": {"effect": {"name": "skillbook", "value": [411]}},
                       "102": {"effect": {"name": "skillbook", "value": [412]}}}})");
-    auto usual = ItemUtil::isLearned.exchange([](int32_t skill) { return skill == 411; });
-    EXPECT_FALSE(ItemUtil::canUserEq(PropsVO(101)));
-    EXPECT_TRUE(ItemUtil::canUserEq(PropsVO(102)));
-    ItemUtil::isLearned.exchange(usual);
+    constexpr int32_t bookOfKnownSkill = 101, bookOfNewSkill = 102;
+    Instead knownSkill(ItemUtil::isLearned, [](int32_t skill) { return skill == 411; });
+    EXPECT_FALSE(ItemUtil::canUserEq(PropsVO(bookOfKnownSkill)));
+    EXPECT_TRUE(ItemUtil::canUserEq(PropsVO(bookOfNewSkill)));
 }
 
+// The player has level 21 and two classes. isNeeded() says whether he should keep a piece of equipment, and
+// canHuiShou2() whether it is recycled without a question.
 TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
-    constexpr int32_t outfit = 150;
-    load(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},
+    constexpr int32_t outfit = 150;  // the part of the body on which outfits are worn
+    loadTables(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},
                       "103": {"part": 1, "type": 101, "job": 2, "lvl": 30},
                       "104": {"part": 1, "type": 101, "job": 2, "lvl": 80}, "105": {"part": 1, "job": 3, "lvl": 20},
                       "106": {"part": 150}, "107": {"part": 151}, "108": {"part": 1, "job": 2, "lvl": 20},
@@ -134,34 +152,38 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     ::session<ItemDataManager>().setContainer(SequenceUtil::shizhuang, wardrobe);
     struct {
         int32_t cid;
-        const char* why;
+        const char* reason;
         bool isNeeded, isRecycled;
-    } cases[] = {{101, "he will wear it later", true, false},
-                 {102, "his other class wears it", true, false},
-                 {103, "and that one later", true, false},
-                 {104, "however much later", true, false},
-                 {105, "he hasn't got that class", false, true},
-                 {106, "he has one", false, true},
-                 {107, "he has none", true, false},
-                 {108, "his other class can't wear ordinary equipment", false, true}};
-    for (int32_t present : player.funArr)
+    } cases[] = {{101, "the player can wear it at a higher level", true, false},
+                 {102, "the player can wear it with his second class", true, false},
+                 {103, "the second class can wear it at a higher level", true, false},
+                 {104, "the second class can wear it at a much higher level", true, false},
+                 {105, "the player doesn't have this class", false, true},
+                 {106, "the player has this outfit already", false, true},
+                 {107, "the player doesn't have this outfit", true, false},
+                 {108, "the second class can't wear ordinary equipment", false, true}};
+    for (int32_t currentClass : player.funArr)
         for (const auto& c : cases) {
-            player.data.faction = present;
-            EXPECT_EQ(ItemUtil::isNeeded(EquipVO(c.cid)), c.isNeeded) << c.why << ", as " << present;
-            EXPECT_EQ(ItemUtil::canHuiShou2(EquipVO(c.cid)), c.isRecycled) << c.why << ", as " << present;
+            player.data.faction = currentClass;
+            EXPECT_EQ(ItemUtil::isNeeded(EquipVO(c.cid)), c.isNeeded) << c.reason << ", as " << currentClass;
+            EXPECT_EQ(ItemUtil::canHuiShou2(EquipVO(c.cid)), c.isRecycled) << c.reason << ", as " << currentClass;
         }
     ::session<ItemDataManager>().setContainer(SequenceUtil::sBody1, {nullptr, std::make_shared<EquipVO>(109, 10102)});
-    EXPECT_TRUE(ItemUtil::isNeeded(EquipVO(108))) << "that one was his first class, and has such armour on";
+    EXPECT_TRUE(ItemUtil::isNeeded(EquipVO(108)))
+        << "the second class wears ordinary armour, so it was the player's first one";
 }
 
-TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
-    load(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1},
+// Of equal pieces the player needs one, and two of those that are worn on both hands.
+TEST_F(Rules, OfEqualPiecesThePlayerNeedsAsManyAsHeWears) {
+    constexpr int32_t sword = 101, ring = 102, betterSword = 103, swordForLevel80 = 104;
+    loadTables(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1},
                       "103": {"part": 1, "property": [9]}, "104": {"part": 1, "property": [99], "lvl": 80}},
              "down_level": {"1": {"property": [1]}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1};
     player.data.faction = 1;
-    auto isNeeded = [](int32_t container, std::initializer_list<int32_t> cids) {
+    // Fills a container with these pieces, and returns for each whether the player needs it.
+    auto neededPieces = [](int32_t container, std::initializer_list<int32_t> cids) {
         ItemDataManager::Items items;
         for (int32_t cid : cids) items.push_back(std::make_shared<EquipVO>(cid, container + 1 + items.size()));
         ::session<ItemDataManager>().setContainer(container, items);
@@ -169,19 +191,20 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
         for (const auto& piece : items) needed.push_back(ItemUtil::isNeeded(*asEquip(piece)));
         return needed;
     };
-    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101, 102, 102}),
-              (std::vector{true, true, false, true, false}))
-        << "a sword, and a ring for each hand";
-    EXPECT_EQ(isNeeded(SequenceUtil::sBag, {102, 102, 102}), (std::vector{true, true, false}));
-    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101}), (std::vector{true, false, false}))
-        << "he has the rings";
-    EXPECT_EQ(isNeeded(SequenceUtil::sBag, {101, 103, 104, 103}), (std::vector{false, true, true, false}))
-        << "the best sword, and a better one for later";
+    const int32_t treasures = SequenceUtil::sbaozang, bag = SequenceUtil::sBag;
+    EXPECT_EQ(neededPieces(treasures, {sword, ring, sword, ring, ring}), (std::vector{true, true, false, true, false}));
+    EXPECT_EQ(neededPieces(bag, {ring, ring, ring}), (std::vector{true, true, false}));
+    EXPECT_EQ(neededPieces(treasures, {sword, ring, sword}), (std::vector{true, false, false}))
+        << "the bag has two rings already";
+    EXPECT_EQ(neededPieces(bag, {sword, betterSword, swordForLevel80, betterSword}),
+              (std::vector{false, true, true, false}))
+        << "the best sword for now, and the best one for later";
 }
 
-TEST_F(Rules, WorkOnAThingHasAName) {
+// workOn() names how the player has improved an item, for the question before he gives it away.
+TEST_F(Rules, ImprovementsOfAnItemHaveNames) {
     constexpr int32_t sword = 101000001, spirit = 115400102, stone = 210204023;
-    load(R"({"item": {"101000001": {"part": 1}, "115400102": {"part": 401}, "210204023": {"type": 25}}})");
+    loadTables(R"({"item": {"101000001": {"part": 1}, "115400102": {"part": 401}, "210204023": {"type": 25}}})");
     const std::pair<ItemRecord, const char*> cases[] = {
         {{.cid = sword}, ""},
         {{.cid = sword, .lucky = 3}, "幸运"},
@@ -192,69 +215,80 @@ TEST_F(Rules, WorkOnAThingHasAName) {
     for (const auto& [record, work] : cases) EXPECT_EQ(ItemUtil::workOn(*record.make()), work);
 }
 
-TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
-    load(R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
+// The worn piece has 10 points of an attribute, and 50 % more once the player has forged it to level 1. The other piece
+// has 12 points.
+TEST_F(Rules, ForgedEquipmentIsComparedWithItsBonus) {
+    constexpr int32_t wornPiece = 101, otherPiece = 102, firstClass = 1;
+    loadTables(
+        R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
              "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1};
     player.data.faction = 1;
-    auto worn = std::make_shared<EquipVO>(101, SequenceUtil::funSeqArr[0] + 1);
+    auto worn = std::make_shared<EquipVO>(wornPiece, SequenceUtil::funSeqArr[0] + 1);
     ::session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[0], {worn});
-    for (int32_t level : {0, 1}) {
-        worn->reglvl = level;
-        EXPECT_EQ(ItemUtil::isStronger(EquipVO(102), 1), !level);
-    }
+    worn->reglvl = 0;
+    EXPECT_TRUE(ItemUtil::isStronger(EquipVO(otherPiece), firstClass));
+    worn->reglvl = 1;
+    EXPECT_FALSE(ItemUtil::isStronger(EquipVO(otherPiece), firstClass));
 }
 
-TEST_F(Rules, EventsTakeThePlayerThere) {
-    struct : Owner {
-        void dungeon(int32_t id) { said += "dungeon " + std::to_string(id) + ";"; }
-        void field(int32_t id) { said += "field " + std::to_string(id) + ";"; }
-    } game;
-    game.addEvent(Events::s_jinrufuben, [g = &game](int32_t id) { g->dungeon(id); });
-    game.addEvent(Events::into_Battlefield, [g = &game](int32_t id) { g->field(id); });
+// The column "open" of an activity names a place, a dungeon, a battle or a window. The player has level 60.
+TEST_F(Rules, ActivitiesLeadThePlayerToTheirPlace) {
+    Owner listener;
+    listener.addEvent(Events::s_jinrufuben, [](int32_t id) { prompts += "dungeon " + std::to_string(id) + ";"; });
+    listener.addEvent(Events::into_Battlefield, [](int32_t id) { prompts += "battle " + std::to_string(id) + ";"; });
     myself().lvl = 60;
     auto& rules = ::session<GameStatic>();
     for (auto [level, open] : std::map<int32_t, const char*>{{1, "(1,2,3,4)"}, {59, "30000"}, {60, "30600"}, {61, "1"}})
         rules.sendes(Value::object({{"level", level}, {"open", open}}));
-    EXPECT_EQ(said, "go (1,2,3,4);dungeon 30000;field 30600;18057;");
+    const std::string levelTooLow = "18057";  // the id of the text
+    EXPECT_EQ(prompts, "go (1,2,3,4);dungeon 30000;battle 30600;" + levelTooLow + ";");
 }
 
+// The text of a task contains places as "(scene,npc or monster,x,y)". It depends on whether the player still has to
+// accept the task, is doing it, or can hand it in.
 TEST_F(Rules, TasksSayWhereToGo) {
-    load(R"json({"t_truck": {"100000007": {
+    loadTables(R"json({"t_truck": {"100000007": {
         "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
         "track": {"exec": "slay (1,0,9,9) or (2,500000001,0,0)<br><two>or (2,500000002,0,0)", "comp": "back (10100,0,30,40)!"},
         "execute": {"kill": [{"monster": 500000001, "amount": 30}]}}},
         "new_client_tafang": {"900000002": {"track": {"comp": "guard (10200,800000003,0,0)"}}},
         "scene": {"2": {"monster": {"500000001": {"posX": 1}, "500000002": {"posX": 2}}}}})json");
     TaskTrackItemVO task{.tID = 100000007, .tState = TaskTrackItemVO::ACCEPT, .total = 10};
-    EXPECT_EQ(task.trackText() + std::to_string(task.animalId()), "ask (1,800000001,2,3)0");
+    EXPECT_EQ(task.trackText(), "ask (1,800000001,2,3)");
+    EXPECT_EQ(task.animalId(), 0) << "the player needn't fight yet";
     EXPECT_EQ(task.totalValue(), 30);
     task.tState = TaskTrackItemVO::ACCEPTED;
     EXPECT_EQ(task.animalId(), 500000001);
     task.tState = TaskTrackItemVO::DELIVER;
     EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!");
     task.tID = 900000002;
-    EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "nobody takes it";
-    EXPECT_EQ((TaskTrackItemVO{.tID = 500000001, .tState = 4}.trackText()), "");
+    EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "no NPC is named to whom the player hands it in";
+    const TaskTrackItemVO unknownTask{.tID = 500000001, .tState = TaskTrackItemVO::DELIVER};
+    EXPECT_EQ(unknownTask.trackText(), "");
 }
 
+// New players unlock the features of the game, such as wings, one after the other.
 TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
     constexpr int32_t wings = 10014;
-    load(R"({"goal": {"10014": {"level": 15}}})");
+    loadTables(R"({"goal": {"10014": {"level": 15}}})");
     auto& features = ::session<JionPanel>();
     myself().lvl = 15;
-    EXPECT_FALSE(features.isReady(wings)) << "nobody has told of it";
+    EXPECT_FALSE(features.isReady(wings)) << "the server hasn't sent it";
     features.setZuoShang({wings, 0});
     EXPECT_TRUE(features.isReady(wings));
     myself().lvl = 14;
     EXPECT_FALSE(features.isReady(wings));
     myself().lvl = 15;
     features.setZuoShang({wings, 1});
-    EXPECT_FALSE(features.isReady(wings)) << "he has it";
+    EXPECT_FALSE(features.isReady(wings)) << "the player has unlocked it already";
 }
 
+// To travel from a station a player needs some combat power. It depends on the age of the server, and on whether the
+// server was merged with others.
 TEST(Stations, AskForMorePowerFromDayToDay) {
+    // Power 1000 on the first day, 2000 from the second one on, 3000 after a merge.
     Value station = *parseJson(R"({"fight": [1000, 2000, 3000], "kaifu_zhiqian": [1, 2], "hefu_zhiqian": [1]})");
     EXPECT_EQ(neededPower(station, 0, false), 1000);
     EXPECT_EQ(neededPower(station, 1, false), 2000);
@@ -264,56 +298,67 @@ TEST(Stations, AskForMorePowerFromDayToDay) {
     EXPECT_EQ(neededPower(station, 0, false), 1500);
 }
 
+// The numbers for parts of the body, slots and colours.
 TEST(Codes, SayWhatTheyStandFor) {
-    auto those = [](auto holds) {
-        std::string parts;
-        for (int32_t part = 1; part <= 77; ++part)
-            if (holds(part) && !holds(part - 1)) parts += " " + std::to_string(part);
-            else if (!holds(part) && holds(part - 1)) parts += "-" + std::to_string(part - 1);
-        return parts;
+    // The parts of the body for which the condition is true, as ranges such as " 10-10 12-19". A range without its
+    // first number begins before part 1, and one without its last number continues after part 77.
+    auto partsWith = [](auto condition) {
+        std::string ranges;
+        for (int32_t part = 1; part <= 77; ++part) {
+            bool isInRange = condition(part), wasInRange = condition(part - 1);
+            if (isInRange && !wasInRange) ranges += " " + std::to_string(part);
+            if (!isInRange && wasInRange) ranges += "-" + std::to_string(part - 1);
+        }
+        return ranges;
     };
-    EXPECT_EQ(those(EqConst::canXieXia), "-9 11-11 20-52 54");
-    EXPECT_EQ(those(EqConst::isShenZhuang), " 20-30 62-62");
-    EXPECT_EQ(those(EqConst::isOldBasePart), " 10-10 12-19 53-62");
-    EXPECT_TRUE(SequenceUtil::isBodySeq(10299) && !SequenceUtil::isBodySeq(10300));
+    EXPECT_EQ(partsWith(EqConst::canXieXia), "-9 11-11 20-52 54");
+    EXPECT_EQ(partsWith(EqConst::isShenZhuang), " 20-30 62-62");
+    EXPECT_EQ(partsWith(EqConst::isOldBasePart), " 10-10 12-19 53-62");
+
+    EXPECT_TRUE(SequenceUtil::isBodySeq(10299));
+    EXPECT_FALSE(SequenceUtil::isBodySeq(10300));
     EXPECT_EQ(SequenceUtil::GetType(20999), 20000);
     EXPECT_EQ(ColorUtil::getColorStr(ColorUtil::getStrByColor(9)), "#ff0000");
 }
 
+// The game sends errors to the developers' web server, but the same error only once a minute.
 TEST(ErrorReports, AreSentOnceAMinute) {
-    std::mutex mutex;
-    std::string got;
+    std::mutex mutex;  // the web server answers in a thread of its own
+    std::string requests;
     WebServer server([&](const std::string& request) {
         std::lock_guard lock(mutex);
-        got += request;
+        requests += request;
         return WebServer::reply("");
     });
-    auto count = [&] {
+    auto reportsReceived = [&] {
+        constexpr const char* firstLine = "POST /phonetool/senderror.aspx";
         std::lock_guard lock(mutex);
-        size_t n = 0;
-        constexpr const char* report = "POST /phonetool/senderror.aspx";
-        for (size_t at = got.find(report); at != got.npos; at = got.find(report, at + 1)) ++n;
-        return n;
+        size_t count = 0;
+        for (size_t at = requests.find(firstLine); at != requests.npos; at = requests.find(firstLine, at + 1)) ++count;
+        return count;
     };
-    auto until = [&](size_t wanted) {
-        patiently([&] { return count() >= wanted; }, Http::poll);
-        return count();
+    // Waits until so many reports have arrived, and returns how many there are then.
+    auto reportsAfterWaiting = [&](size_t expected) {
+        patiently([&] { return reportsReceived() >= expected; }, Http::poll);
+        return reportsReceived();
     };
-    Value before = std::exchange(MobileConfig::config, Value::object({{"server", server.address("/")}, {"pid", 33}}));
+    const Value configBefore = MobileConfig::config;
+    MobileConfig::config = Value::object({{"server", server.address("/")}, {"pid", 33}});
     expectLog("frame: broken");
     expectLog("frame: else");
-    auto fail = [](const char* what) { report("frame", std::runtime_error(what)); };
+
+    auto fail = [](const char* message) { report("frame", std::runtime_error(message)); };
     fail("broken");
     fail("broken");
-    EXPECT_EQ(until(1), 1u);
-    EXPECT_NE(got.find("agentName=33&account="), got.npos) << got;
-    EXPECT_NE(got.find("message=" + urlEncode(base64("frame: broken"))), got.npos);
+    EXPECT_EQ(reportsAfterWaiting(1), 1u);
+    EXPECT_NE(requests.find("agentName=33&account="), requests.npos) << requests;
+    EXPECT_NE(requests.find("message=" + urlEncode(base64("frame: broken"))), requests.npos);
     fail("else");
-    EXPECT_EQ(until(2), 2u);
+    EXPECT_EQ(reportsAfterWaiting(2), 2u);
     CacheTimer::stamp(CacheTimer::time + 60000);
     fail("broken");
-    EXPECT_EQ(until(3), 3u);
-    MobileConfig::config = before;
+    EXPECT_EQ(reportsAfterWaiting(3), 3u);
+    MobileConfig::config = configBefore;
 }
 
 }  // namespace

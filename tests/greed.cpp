@@ -1,46 +1,32 @@
-// What hostile clients have got for nothing, asked for again: with the tables of the demo world.
+// Tests that a hostile client can't get anything without paying or working for it, and can't disturb other players.
+// Each test repeats a trick that has once worked.
 #include "Asked.h"
 #include "attack/commands.h"
 #include "Bag.h"
 #include "clone.h"
-#include "combat/events.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
-#include "features/activities/frame/events.h"
+#include "englishNames.h"
 #include "features/activities/frame/messages.h"
 #include "features/character/password/messages.h"
 #include "features/chat/messages.h"
-#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
-#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
-#include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/messages.h"
-#include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/messages.h"
-#include "features/dungeons/events.h"
 #include "features/dungeons/messages.h"
-#include "features/dungeons/team/events.h"
 #include "features/dungeons/team/messages.h"
 #include "features/forge/ronglian/messages.h"
 #include "features/goals/achievements/messages.h"
-#include "features/goals/road/events.h"
 #include "features/guild/city/messages.h"
-#include "features/guild/events.h"
 #include "features/guild/messages.h"
-#include "features/guild/window/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
-#include "features/social/friends/events.h"
-#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
-#include "features/tasks/escort/events.h"
-#include "features/tasks/tracker/events.h"
 #include "Fighter.h"
-#include "gamedata/events.h"
 #include "gamedata/FriendVO.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
@@ -56,7 +42,6 @@
 #include "PackageServer.h"
 #include "Plant.h"
 #include "screens/messages.h"
-#include "screens/widgets/events.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Team.h"
@@ -70,142 +55,179 @@
 namespace {
 
 struct PackageGreed : PackageServer {
-    int64_t things() {
-        demo::Bag& bag = role(a).get<demo::Bag>();
-        int64_t all = bag.count(4);
-        for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) all += item.counts;
-        return all;
+    demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
+    // How many items and coins the first player has in all.
+    int64_t countPossessions() {
+        int64_t count = bag(a).count(coins);
+        for (const ItemRecord& item : bag(a).list(SequenceUtil::sBag).items) count += item.counts;
+        return count;
     }
-    // The only one in the camp.
+    // Sends a command once, and then ten times more. Returns how much the player has got for those ten.
+    template <class Command, class... T> int64_t gainOfRepeating(const Command& command, const T&... body) {
+        ask(a, command, body...);
+        int64_t before = countPossessions();
+        for (int times = 0; times < 10; ++times) ask(a, command, body...);
+        return countPossessions() - before;
+    }
+    // The cart that a player escorts in the camp. There must be only one.
     demo::Living& cart() {
-        for (const auto& thing : server->world.scene(10200)->things)
-            if (auto* living = thing->as<demo::Living>(); living && !living->master() && !living->as<demo::Monster>())
-                return *living;
+        for (const auto& thing : server->world.scene(MAP_CAMP)->things) {
+            auto* living = thing->as<demo::Living>();
+            bool isCart = living && !living->master() && !living->as<demo::Monster>();
+            if (isCart) return *living;
+        }
         throw std::runtime_error("nobody escorts a cart");
     }
-    // What ten requests bring besides the first one.
-    template <class Command, class... T> int64_t moreOf(const Command& command, const T&... body) {
-        ask(a, command, body...);
-        int64_t before = things();
-        for (int times = 0; times < 10; ++times) ask(a, command, body...);
-        return things() - before;
+    void passSeconds(int32_t seconds) {
+        for (; seconds > 0; --seconds) pass(1000);
+    }
+    void passFrames(int count) {
+        for (; count > 0; --count) frame();
+    }
+    // The client has loaded a dungeon, and the player kills one wave of monsters after the other.
+    void killWaves(Client& client) {
+        ask(client, beReady);
+        for (int wave = 0; wave < 20; ++wave) killAll(role(client).get<demo::Player>());
     }
 };
 
 TEST_F(PackageGreed, FindsEachRewardOnce) {
+    constexpr int32_t potion = 210200001;
     demo::Role& own = role(a);
     own.record.lvl = 12;
     demo::did(own, demo::Deed::Reached, 12);
     for (int skill : {1, 2, 3}) demo::did(own, demo::Deed::Learned, skill);
-    demo::did(own, demo::Deed::Used, 210200001, 10);
-    EXPECT_EQ(moreOf(Events::send_zhengfu_award, 1, 2), 0) << "the prize for two tasks is due, and not the first task";
-    EXPECT_EQ(moreOf(claimAchievement, 1, 0, 1), 0);
-    EXPECT_NE(ask(a, Events::S_lvlAward, 1'900'000'000), 0) << "no task has that number";
+    demo::did(own, demo::Deed::Used, potion, 10);
+    EXPECT_EQ(gainOfRepeating(orders::claimRoadReward, 1, 2), 0);
+    EXPECT_EQ(gainOfRepeating(claimAchievement, 1, 0, 1), 0);
+    EXPECT_NE(ask(a, orders::claimDuelTask, 1'900'000'000), 0) << "no task has this number";
+}
 
+// A command lists items to hand in. It names the same slot twice, so together it asks for more than the slot has.
+TEST_F(PackageGreed, HandsInAllItemsOfAListOrNone) {
     constexpr int32_t core = 210208002;
-    demo::Bag& bag = own.get<demo::Bag>();
-    bag.give(core, 100);
+    bag(a).give(core, 100);
     OwnSlot slot(slotOf(core));
-    EXPECT_THROW(bag.take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
-    EXPECT_EQ(bag.count(core), 100) << "nothing is taken when not all of it is there";
-    EXPECT_EQ(bag.take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
+    EXPECT_THROW(bag(a).take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
+    EXPECT_EQ(bag(a).count(core), 100);
+    EXPECT_EQ(bag(a).take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
 }
 
 TEST_F(PackageGreed, IsRewardedForTheGiantOfTheCubeThreeTimesADay) {
     constexpr int32_t giant = 500968031, ticket = 210200103, ticketsForTheFirstPlace = 2;
     for (int times = 0; times < 5; ++times) demo::did(role(a), demo::Deed::Killed, giant);
-    EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 3 * ticketsForTheFirstPlace);
+    EXPECT_EQ(bag(a).count(ticket), 3 * ticketsForTheFirstPlace);
 }
 
+// A player can fly to any place of a public scene. He must not get into scenes that cost something or have conditions.
 TEST_F(PackageGreed, FliesNowhereForNothing) {
-    struct Goal {
+    struct Destination {
+        const char* name;
         int32_t scene, level;
-        bool isOpen;
+        bool isAllowed;
     };
-    constexpr Goal goals[] = {
-        {20101, 100, false}, {23901, 100, false}, {19900, 100, false},  // made for who comes
-        {14301, 100, false}, {14213, 100, false}, {15100, 100, false},  // for scrolls, VIPs, and who has signed up
-        {10904, 100, false}, {10160, 1, false},   {30100, 100, false},  // behind a paid door, too early, and a battle
-        {999, 100, false},   {10160, 100, true}};
-    for (const Goal& goal : goals) {
-        role(a).record.lvl = goal.level;
-        ask(a, flyToPlace, goal.scene, int16_t{5}, int16_t{5}, 0);
-        EXPECT_EQ(role(a).record.sceneId == goal.scene, goal.isOpen) << goal.scene;
+    constexpr Destination destinations[] = {
+        {"a dungeon", 20101, 100, false},
+        {"another dungeon", 23901, 100, false},
+        {"the tower", 19900, 100, false},
+        {"a scene that costs scrolls", 14301, 100, false},
+        {"a scene for VIPs", 14213, 100, false},
+        {"the camp of the season, for players who have signed up", 15100, 100, false},
+        {"a scene behind a gate that costs something", 10904, 100, false},
+        {"a battle", 30100, 100, false},
+        {"a scene that doesn't exist", 999, 100, false},
+        {"a public scene for higher levels", 10160, 1, false},
+        {"the same scene with the right level", 10160, 100, true}};
+    for (const Destination& destination : destinations) {
+        role(a).record.lvl = destination.level;
+        ask(a, flyToPlace, destination.scene, int16_t{5}, int16_t{5}, 0);
+        EXPECT_EQ(role(a).record.sceneId == destination.scene, destination.isAllowed) << destination.name;
     }
 }
 
+// Sends every command many times with numbers that no table has. The server mustn't store any of them.
 TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
-    constexpr int32_t ofTests = 399000;
-    std::string all;
+    constexpr int32_t firstCommandOfTests = 399000;
+    std::string commands;
     for (const auto& [command, answer] : demo::OnCommand::all())
-        if (command != orderAsTester.id && command < ofTests)
-            Hostile::asking(Hostile::Veteran, Hostile::Unknown, command).appendTo(all);
-    EXPECT_EQ(attack(all), "");
+        if (command != orderAsTester.id && command < firstCommandOfTests)
+            Hostile::asking(Hostile::Veteran, Hostile::Unknown, command).appendTo(commands);
+    EXPECT_EQ(attack(commands), "");
 }
 
-TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
+// A player is in a team, has applied for a guild, and has asked another player to become his friend. Then he deletes
+// his character, and nothing of that is left.
+TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
     play(b, "wang", "风清扬");
     demo::Role &own = role(a), &other = role(b);
-    int64_t id = other.record.id;
-    own.get<demo::Bag>().give(1, 10000);
-    ask(a, Events::creat_team_data, 0, 0);
-    ask(b, Events::s_shenq_team, own.record.id);
-    ask(a, Events::tong_team, id, 1);
+    int64_t otherId = other.record.id;
+    bag(a).give(ingots, 10000);
+    ask(a, orders::createTeam, 0, 0);
+    ask(b, orders::applyForTeam, own.record.id);
+    ask(a, orders::acceptForTeam, otherId, 1);
     auto team = demo::Team::of(own);
     ASSERT_EQ(demo::Team::of(other), team);
+
     constexpr int64_t applicant = 7;
     team->applicants = {applicant};
-    EXPECT_NE(ask(b, refuseApplicant, applicant), 0) << "only who leads sends him away";
-    EXPECT_EQ(std::exchange(team->applicants, {}).size(), 1u);
+    EXPECT_NE(ask(b, refuseApplicant, applicant), 0) << "only the leader of the team can do this";
+    EXPECT_EQ(team->applicants.size(), 1u);
+    team->applicants.clear();
+
     ask(a, foundGuild, std::string("guild"), 0);
     demo::Guild& guild = server->get<demo::Guilds>().of(own);
     guild.isOpen = false;
-    ask(b, Events::s_jionhc, std::string("guild"), 0);
+    ask(b, orders::joinGuild, std::string("guild"), 0);
     EXPECT_EQ(guild.applicants.size(), 1u);
-    ask(b, Events::s_addfriend, std::vector<int64_t>{own.record.id});
+    ask(b, orders::addFriends, std::vector<int64_t>{own.record.id});
 
+    // The team is disbanded while the other player is away.
     b.gate->close();
     until([&] { return !other.gate; });
-    auto kept = server->accounts.findRole(id);
-    ask(a, Events::s_destroy_team);
-    EXPECT_FALSE(demo::Team::of(*kept)) << "a disbanded team doesn't come back with him";
+    auto savedRole = server->accounts.findRole(otherId);
+    ask(a, orders::disbandTeam);
+    EXPECT_FALSE(demo::Team::of(*savedRole));
+
     enter(b, "wang");
     EXPECT_EQ(ask(b, removeRole, 0), 0);
     EXPECT_TRUE(guild.applicants.empty());
-    a.hear({Events::s_friendsend});
-    ask(a, Events::s_friendsend);
-    EXPECT_TRUE(a.read<std::vector<FriendVO>>(Events::s_friendsend).empty())
-        << "nobody wants to be his friend any more";
+    a.hear({orders::listFriendRequests});
+    ask(a, orders::listFriendRequests);
+    EXPECT_TRUE(a.read<std::vector<FriendVO>>(orders::listFriendRequests).empty());
 }
 
+// A player can protect his property with a second password. After a login the server asks for it before it takes
+// anything.
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     demo::Role& own = role(a);
-    own.get<demo::Bag>().give(1, 100'000);
+    bag(a).give(ingots, 100'000);
     ask(a, foundGuild, std::string("guild"), 0);
     int64_t before = own.record.yb;
     ask(a, setSecondPassword, std::string("seal"));
-    own.lastLoginTime += 2;  // he has come back
-    constexpr int32_t needed = 21060;
-    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{}), needed);
-    EXPECT_EQ(ask(a, Events::s_juanxian, OwnSlot(20001), 1), needed);
-    EXPECT_EQ(ask(a, Events::s_sendhongbao, 1, 90'000, 1), needed);
+    own.lastLoginTime += 2;  // as if the player had logged in again
+
+    constexpr int32_t passwordNeeded = 21060, firstSlot = 20001;
+    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{}), passwordNeeded);
+    EXPECT_EQ(ask(a, orders::donateToGuild, OwnSlot(firstSlot), 1), passwordNeeded);
+    EXPECT_EQ(ask(a, orders::sendRedPacket, 1, 90'000, 1), passwordNeeded);
     EXPECT_EQ(own.record.yb, before);
-    constexpr int32_t purse = 210200140;  // for the guild's funds
-    own.get<demo::Bag>().give(purse);
-    EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(purse)), 1}), needed);
-    EXPECT_EQ(own.get<demo::Bag>().count(purse), 1);
+
+    constexpr int32_t guildFunds = 210200140;  // using this item gives money to the guild
+    bag(a).give(guildFunds);
+    EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(guildFunds)), 1}), passwordNeeded);
+    EXPECT_EQ(bag(a).count(guildFunds), 1);
 }
 
-// A client may say again and again that it has loaded the scene in which he is.
-TEST_F(PackageGreed, HasNothingOfComingTwice) {
-    constexpr int32_t temple = 12300, hour = 3600;  // one may be there for an hour a day
-    constexpr int32_t callsBoss = 210299011;
+// With beReady the client says that it has loaded its scene. A player may be in the temple for an hour a day. Sending
+// beReady again and again doesn't give him more time.
+TEST_F(PackageGreed, GetsNoMoreTimeByReportingReadyAgain) {
+    constexpr int32_t temple = 12300, hour = 3600, bossScroll = 210299011;
     demo::Role& own = role(a);
     own.record.lvl = 60;
     ask(a, beReady);
-    own.get<demo::Bag>().give(callsBoss);
+    bag(a).give(bossScroll);
     own.get<demo::Player>().travel(temple, {8, 22});
-    EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
+    EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(bossScroll)), 1}), 0) << "the player isn't in any scene yet";
     ask(a, beReady);
     server->advance(hour * 1000 - 100);
     for (int times = 0; times < 5; ++times) {
@@ -216,166 +238,191 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
     EXPECT_NE(own.record.sceneId, temple);
 }
 
-TEST_F(PackageGreed, HearsNoOtherTeam) {
+// A client tells the chat server to which team it belongs. If that isn't true, it doesn't get the team's messages.
+TEST_F(PackageGreed, CantReadMessagesOfAnotherTeam) {
     play(b, "wang", "风清扬");
-    ask(a, Events::creat_team_data, 0, 0);
+    ask(a, orders::createTeam, 0, 0);
     for (Client* client : {&a, &b}) {
         client->hear(*client->login, joinChat);
         client->hear(*client->login, sayToTeam);
         connect(*client->login, demo::Door::Chat);
         client->login->Send(joinChat, chatEntry(role(*client).record));
         until([&] { return role(*client).chat; });
-        client->login->Send(tellChatTeam, std::string("云中鹤"));
+        client->login->Send(tellChatTeam, std::string("云中鹤"));  // the leader of the first player's team
     }
     a.login->Send(sayToTeam, std::string("我们走"));
     EXPECT_TRUE(until([&] { return a.came.count(sayToTeam); }));
-    for (int frames = 0; frames < 20; ++frames) frame();
+    passFrames(20);
     EXPECT_FALSE(b.came.count(sayToTeam));
 }
 
-TEST_F(PackageGreed, HearsNoWhispersToOthers) {
-    Client early, late;  // one comes before the player does, and doesn't know where he stands
-    ChatEnterGame guess = chatEntry(role(a).record);
-    guess.px = 50;
+// A client says on the chat server which player it is. Others can say the same, to read his messages. One of them comes
+// before the player and doesn't know where he stands, and one comes after him. Both are disconnected.
+TEST_F(PackageGreed, CantReadMessagesToAnotherPlayer) {
+    Client early, late;
+    const ChatEnterGame rightEntry = chatEntry(role(a).record);
+    ChatEnterGame wrongEntry = rightEntry;
+    wrongEntry.px = 50;
     expectLog("连接错误");
     expectLog("connectError");
-    for (auto [client, entry] : {std::pair(&early, guess), std::pair(&a, chatEntry(role(a).record)),
-                                 std::pair(&late, chatEntry(role(a).record))}) {
+    for (auto [client, entry] :
+         {std::pair(&early, wrongEntry), std::pair(&a, rightEntry), std::pair(&late, rightEntry)}) {
         client->hear(*client->login, joinChat);
         connect(*client->login, demo::Door::Chat);
         client->login->Send(joinChat, entry);
-        EXPECT_TRUE(until([&] { return client == &a ? role(a).chat != nullptr : !client->login->IsConnect(); }));
+        bool isPlayer = client == &a;
+        EXPECT_TRUE(until([&] { return isPlayer ? role(a).chat != nullptr : !client->login->IsConnect(); }));
         server->advance(6000);
     }
     EXPECT_TRUE(a.login->IsConnect());
 }
 
-// Somebody who stands beside him was quicker, and doesn't give up.
-TEST_F(PackageGreed, SharesHisChatWithNobody) {
+// A thief near the player knows his place, and connects to the chat server before him, again and again. As long as two
+// clients claim to be the same player, both are disconnected.
+TEST_F(PackageGreed, CantJoinTheChatAsAnotherPlayer) {
     Client thief;
     for (Client* client : {&a, &thief}) client->hear(*client->login, joinChat);
     expectLog("连接错误");
     expectLog("connectError");
-    auto claim = [&](Client& client) {
+    auto joinAsPlayer = [&](Client& client) {
         connect(*client.login, demo::Door::Chat);
         client.login->Send(joinChat, chatEntry(role(a).record));
-        for (int frames = 0; frames < 5; ++frames) frame();
+        passFrames(5);
     };
-    claim(thief);
+    joinAsPlayer(thief);
     EXPECT_TRUE(thief.login->IsConnect());
     for (int tries = 0; tries < 2; ++tries) {
         server->advance(1500);
-        claim(a);
-        EXPECT_FALSE(thief.login->IsConnect() || a.login->IsConnect()) << tries;
+        joinAsPlayer(a);
+        EXPECT_FALSE(thief.login->IsConnect()) << tries;
+        EXPECT_FALSE(a.login->IsConnect()) << tries;
         server->advance(1500);
-        claim(thief);
+        joinAsPlayer(thief);
     }
     server->advance(3000);
-    claim(a);
-    EXPECT_TRUE(role(a).chat && a.login->IsConnect()) << "he is alone now";
+    joinAsPlayer(a);
+    EXPECT_TRUE(role(a).chat) << "the thief has given up";
+    EXPECT_TRUE(a.login->IsConnect());
 }
 
-// Who logs in ends the other link of his account, with all that it has still to say.
-TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
+// An account can have one connection. A login on another device ends the first one, and thousands of commands that the
+// server has received on it but not handled yet are ignored.
+TEST_F(PackageGreed, HasItsCommandsIgnoredAfterTheConnectionHasEnded) {
     play(b, "wang", "风清扬");
     b.gate->close();
     std::string commands;
-    auto say = [&](auto command, const auto&... body) {
+    auto append = [&](auto command, const auto&... body) {
         writeFrame(commands, Outgoing(command, body...).message(), startTime);
     };
-    say(enterGate, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
-    for (int times = 0; times < 3000; ++times) times % 100 ? say(heartbeat) : say(chooseRole, 0);
-    say(makeRole, NewRole{"late", 1, 1});
-    Socket link;
-    link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
-    link.poll();
-    link.send(commands);
+    append(enterGate, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
+    for (int i = 0; i < 3000; ++i) {
+        if (i % 100 == 0) append(chooseRole, 0);
+        else append(heartbeat);
+    }
+    append(makeRole, NewRole{"late", 1, 1});
+
+    Socket firstConnection;
+    firstConnection.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
+    firstConnection.poll();
+    firstConnection.send(commands);
     frame();
     enter(b, "wang");
     b.gate->close();
-    for (int frames = 0; frames < 30; ++frames) frame();
+    passFrames(30);
     EXPECT_FALSE(server->accounts.findRole("late"));
 }
 
-TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
+// The client doesn't let the player attack everybody. A hostile client can send the blow nevertheless, and the server
+// must ignore it.
+TEST_F(PackageGreed, CantHitPlayersWhomTheClientWouldSpare) {
+    constexpr Cell safeZone{29, 24}, road{10, 22};
+    constexpr int32_t peace = 0, everybody = 1, basicAttack = 411000001;
     struct Case {
-        const char* where;
+        const char* name;
         Cell cell;
-        int32_t level, mode;
+        int32_t victimLevel, fightMode;
         bool isHurt;
     };
-    constexpr Cell square{29, 24}, road{10, 22};
-    constexpr int32_t peace = 0, all = 1, camp = 10200;
-    constexpr Case cases[] = {{"on the road", road, 60, all, true},
-                              {"in a safe place", square, 60, all, false},
-                              {"in peace", road, 60, peace, false},
-                              {"a newcomer", road, 1, all, false}};
+    constexpr Case cases[] = {{"on the road", road, 60, everybody, true},
+                              {"in a safe zone", safeZone, 60, everybody, false},
+                              {"in the peaceful mode", road, 60, peace, false},
+                              {"a beginner", road, 1, everybody, false}};
     play(b, "wang", "风清扬");
-    demo::Role &own = role(a), &victim = role(b);
-    own.record.lvl = 60;
-    for (const Case& one : cases) {
-        victim.record.lvl = one.level;
-        own.record.fightState = one.mode;
+    PlayerRecord &own = role(a).record, &victim = role(b).record;
+    own.lvl = 60;
+    for (const Case& c : cases) {
+        victim.lvl = c.victimLevel;
+        own.fightState = c.fightMode;
         for (Client* client : {&a, &b}) {
-            role(*client).get<demo::Player>().travel(camp, one.cell);
+            role(*client).get<demo::Player>().travel(MAP_CAMP, c.cell);
             ask(*client, beReady);
         }
-        int64_t before = victim.record.hp = victim.record.maxhp;
-        AttackGo blow{411000001,         1, {victim.record.px, victim.record.py}, {own.record.px, own.record.py}, 1,
-                      {victim.record.id}};
-        for (int times = 0; times < 10 && victim.record.hp == before; ++times) {
+        victim.hp = victim.maxhp;
+        AttackGo blow{basicAttack, 1, {victim.px, victim.py}, {own.px, own.py}, 1, {victim.id}};
+        for (int times = 0; times < 10 && victim.hp == victim.maxhp; ++times) {
             server->advance(1500);
             ask(a, beginBlow, blow);
             ask(a, landBlow, blow);
         }
-        EXPECT_EQ(victim.record.hp < before, one.isHurt) << one.where;
+        EXPECT_EQ(victim.hp < victim.maxhp, c.isHurt) << c.name;
     }
 }
 
-// He has left one scene, and his client says nothing of the next one.
-TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
+// The player has left one scene, and his client hasn't loaded the next one. Any command can arrive in this time, and
+// none may make the server fail.
+TEST_F(PackageGreed, MaySendAnyCommandBetweenTwoScenes) {
     expectLog("than declared");
-    constexpr int32_t flag = 10, firstOfPlay = 100100, lastOfPlay = 199998;
+    constexpr int32_t stateId = 10, firstCommand = 100100, lastCommand = 199998;
     Writer body;
-    body(flag, 0, 0, 0, 0, 0);
+    body(stateId, 0, 0, 0, 0, 0);
     for (const auto& [command, answer] : demo::OnCommand::all()) {
-        if (command < firstOfPlay || command > lastOfPlay) continue;
+        if (command < firstCommand || command > lastCommand) continue;
         demo::Player& player = role(a).get<demo::Player>();
         player.travel(MAP_WOOD, {12, 14});
-        player.states[flag] = {};
+        player.states[stateId] = {};
         ASSERT_FALSE(player.scene) << command;
         a.gate->Send(Message{{command}, body.bytes});
-        for (int frames = 0; frames < 3; ++frames) frame();
+        passFrames(3);
     }
     ask(a, beReady);
     EXPECT_TRUE(role(a).get<demo::Player>().scene);
 }
 
-TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
+// The server limits how fast a player can attack, speak and walk. A few actions may come at once, because a slow
+// connection can have held them up.
+TEST_F(PackageGreed, ActsNoFasterThanAPlayerCan) {
     ask(a, beReady);
-    AttackGo blow{411000001, 1, {}, {}, 1, {}};
-    int blows = 0, lines = 0, steps = 0;
+    constexpr int32_t basicAttack = 411000001;
+    const AttackGo blow{basicAttack, 1, {}, {}, 1, {}};
+    int acceptedBlows = 0, acceptedLines = 0;
     for (int times = 0; times < 50; ++times) {
-        blows += !ask(a, beginBlow, blow);
-        lines += !ask(a, speakInCamp, CampSpeech{0, "来"});
+        if (ask(a, beginBlow, blow) == 0) ++acceptedBlows;
+        if (ask(a, speakInCamp, CampSpeech{0, "来"}) == 0) ++acceptedLines;
     }
-    EXPECT_LE(blows, 5) << "what a slow line has held up comes at once, and no more";
-    EXPECT_LE(lines, 5);
+    EXPECT_LE(acceptedBlows, 5);
+    EXPECT_LE(acceptedLines, 5);
+
+    // The player walks to and fro until the server answers goStep, which it does only to refuse a step.
     const PlayerRecord& own = role(a).record;
-    for (a.came.erase(goStep); !a.came.count(goStep) && steps < 50; ++steps) {
-        int16_t aside = steps % 2 ? -1 : 1;
-        a.gate->Send(goStep, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + aside), own.py}}});
-        for (int frames = 0; frames < 3; ++frames) frame();
+    a.came.erase(goStep);
+    int steps = 0;
+    while (!a.came.count(goStep) && steps < 50) {
+        int16_t direction = steps % 2 ? -1 : 1;
+        a.gate->Send(goStep, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + direction), own.py}}});
+        passFrames(3);
+        ++steps;
     }
-    constexpr int heldUp = 11;  // in three seconds
-    EXPECT_TRUE(heldUp <= steps && steps <= heldUp + 3) << steps;
+    constexpr int stepsInThreeSeconds = 11;
+    EXPECT_GE(steps, stepsInThreeSeconds);
+    EXPECT_LE(steps, stepsInThreeSeconds + 3);
 }
 
 int hits = 0;
-const demo::OnHurt counted([](demo::Living&, int64_t, demo::Player&) { ++hits; });
+const demo::OnHurt hitCounter([](demo::Living&, int64_t, demo::Player&) { ++hits; });
 
+// A blow names its target three times, but hits it once.
 TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
-    constexpr int32_t wide = 411000011, burns = 411000006, monster = 500930030;
+    constexpr int32_t whirl = 411000011, burningBlade = 411000006, monster = 500930030;
     demo::Role& own = role(a);
     own.record.lvl = 60;
     own.get<demo::Skills>().list();
@@ -383,115 +430,120 @@ TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     demo::Player& player = own.get<demo::Player>();
     const demo::Monster& target = player.scene->spawn(monster, player.scene->openNear(player.cell()));
     constexpr int blows = 5;
-    for (int times = hits = 0; times < blows; ++times) {
+    hits = 0;
+    for (int i = 0; i < blows; ++i) {
         server->advance(11'000);
         own.record.mp = own.record.maxmp;
         own.record.hp = own.record.maxhp;
-        AttackGo blow{wide, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
+        AttackGo blow{whirl, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
         EXPECT_EQ(ask(a, beginBlow, blow), 0);
         ask(a, landBlow, blow);
     }
-    EXPECT_TRUE(0 < hits && hits <= blows) << hits;
-    EXPECT_NE(ask(a, useBuff, wide), 0) << "that one doesn't burn on a blade";
-    EXPECT_EQ(ask(a, useBuff, burns), 0);
+    EXPECT_GT(hits, 0);
+    EXPECT_LE(hits, blows);
+
+    EXPECT_NE(ask(a, useBuff, whirl), 0) << "this skill can't be used as a buff";
+    EXPECT_EQ(ask(a, useBuff, burningBlade), 0);
 }
 
+// In the contest a player who has fallen is out: he can only go back to the village, and can't enter again.
 TEST_F(PackageGreed, StaysDownInTheContest) {
     constexpr int32_t contest = 30400, onTheSpot = 1, inTheVillage = 0;
     demo::Role& own = role(a);
     own.record.lvl = 60;
-    EXPECT_EQ(ask(a, Events::into_Battlefield, contest), 0);
+    EXPECT_EQ(ask(a, orders::enterBattle, contest), 0);
     ask(a, beReady);
-    server->advance(20'000);
-    frame();
+    pass(20'000);
     demo::Player& player = own.get<demo::Player>();
     demo::hurt(player, own.record.maxhp * 100, demo::Hurt::Plain, player);
-    EXPECT_NE(ask(a, Events::player_fuhuo, onTheSpot), 0);
-    EXPECT_EQ(ask(a, Events::player_fuhuo, inTheVillage), 0);
-    EXPECT_NE(ask(a, Events::into_Battlefield, contest), 0) << "nor does he come back";
+    EXPECT_NE(ask(a, orders::revive, onTheSpot), 0);
+    EXPECT_EQ(ask(a, orders::revive, inTheVillage), 0);
+    EXPECT_NE(ask(a, orders::enterBattle, contest), 0);
 }
 
-// The clock was a month ahead for a while.
+// The server's clock was a month ahead by mistake. In that time a player has entered a wrong password five times, so
+// that he had to wait, and was in a dungeon that ends at a certain time. When the clock is right again, he needn't wait
+// for a month.
 TEST_F(PackageGreed, IsShutOutForNoLongerThanWasMeant) {
-    constexpr int32_t month = 30 * 86400, treasure = 24300;
-    const std::string seal = "seal";
-    ask(a, setSecondPassword, seal);
+    constexpr int32_t month = 30 * 86400, treasureDungeon = 24300;
+    const std::string password = "seal";
+    ask(a, setSecondPassword, password);
     restart(a, month);
     role(a).record.lvl = 60;
-    for (int wrong = 0; wrong < 5; ++wrong) ask(a, enterSecondPassword, std::string("wrong"));
-    EXPECT_NE(ask(a, enterSecondPassword, seal), 0);
-    EXPECT_EQ(ask(a, enterDungeon, treasure), 0);
+    for (int i = 0; i < 5; ++i) ask(a, enterSecondPassword, std::string("wrong"));
+    EXPECT_NE(ask(a, enterSecondPassword, password), 0);
+    EXPECT_EQ(ask(a, enterDungeon, treasureDungeon), 0);
     ask(a, beReady);
-    for (const auto& thing : std::vector(role(a).get<demo::Player>().scene->things))
-        if (auto* monster = thing->as<demo::Monster>())
-            demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, role(a).get<demo::Player>());
-    ask(a, listLines);  // what was said before it has come
+    killAll(role(a).get<demo::Player>());
+    ask(a, listLines);  // after its answer all earlier messages have arrived
     EXPECT_GT(a.read<int32_t>(returnTimeChanged), server->seconds());
     restart(a, -month);
-    EXPECT_EQ(ask(a, enterSecondPassword, seal), 0);
+    EXPECT_EQ(ask(a, enterSecondPassword, password), 0);
     EXPECT_EQ(a.read<int32_t>(returnTimeChanged), 0);
 }
 
+// A basket of fruit spoils after three days, also if the player throws it away and picks it up again each day.
 TEST_F(PackageGreed, KeepsNoFruitForEver) {
-    constexpr int32_t basket = 210299012, day = 86400;
+    constexpr int32_t basket = 210299012;
     ask(a, beReady);
-    role(a).get<demo::Bag>().give(basket);
-    for (int days = 0; days < 4; ++days) {
-        EXPECT_EQ(role(a).get<demo::Bag>().count(basket), days < 3) << days;
-        if (days == 3) break;
+    bag(a).give(basket);
+    for (int days = 0; days < 3; ++days) {
+        EXPECT_EQ(bag(a).count(basket), 1) << days;
         a.came.erase(itemFell);
         EXPECT_EQ(ask(a, throwAwayItem, OwnSlot(slotOf(basket))), 0);
         ASSERT_TRUE(until([&] { return a.came.count(itemFell); }));
         EXPECT_EQ(ask(a, pickUpItem, a.read<ToolFalls>(itemFell).id), 0);
-        server->advance(day * int64_t{1000});
+        server->advance(dayLength);
         ask(a, beReady);
     }
+    EXPECT_EQ(bag(a).count(basket), 0);
 }
 
-TEST_F(PackageGreed, LosesNoStory) {
-    auto story = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck);
-    ASSERT_TRUE(story);
-    EXPECT_NE(ask(a, Events::S_quitPrestigeTask, story->id), 0);
+// The task of the main story can't be given up: the player couldn't take it again.
+TEST_F(PackageGreed, CantGiveUpTheTaskOfTheStory) {
+    auto storyTask = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck);
+    ASSERT_TRUE(storyTask);
+    EXPECT_NE(ask(a, orders::giveUpTask, storyTask->id), 0);
     EXPECT_TRUE(role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck));
 }
 
-// The first of a ranking without players isn't always the champion.
-TEST_F(PackageGreed, KnowsNoChampionBeforehand) {
-    constexpr int64_t month = 30 * int64_t{86'400'000}, perDivision = 100;
+// In a season without players the server invents the champions. They must be different ones each month, or players
+// could bet on them.
+TEST_F(PackageGreed, CantPredictTheChampions) {
+    constexpr int64_t month = 30 * dayLength, untilEndOfSeason = 16 * dayLength, idsOfADivision = 100;
     std::set<int64_t> champions;
-    server->advance(16 * month / 30);  // the end of September
-    for (int months = 0; months < 6; ++months, server->advance(month)) {
+    server->advance(untilEndOfSeason);
+    for (int i = 0; i < 6; ++i) {
         ask(a, listChampions);
         for (const PlayerCard& card : a.read<std::vector<PlayerCard>>(listChampions))
-            champions.insert(card.id % perDivision);
+            champions.insert(card.id % idsOfADivision);
+        server->advance(month);
     }
     EXPECT_GT(champions.size(), 3u);
 }
 
-// The castle was free when the siege began. Somebody has taken it since, and the server begins anew.
+// A siege of the castle is running. The castle was free at its beginning, and the guild of the second player has taken
+// it by now. In these tests the server is restarted before the end of the siege.
 struct PackageGreedInSiege : PackageGreed {
-    static constexpr int32_t castle = 42002;
     PackageGreedInSiege() {
-        constexpr int32_t monster = 500910004, opening = 300, first = 6;
-        options.set("day", first);
-        server->setDay(first);
+        constexpr int32_t guard = 500910004, secondsWithoutOwner = 300, dayOfSiege = 6;
+        options.set("day", dayOfSiege);
+        server->setDay(dayOfSiege);
         play(b, "wang", "风清扬");
         for (Client* client : {&a, &b}) {
-            role(*client).get<demo::Bag>().give(1, 10'000);
+            bag(*client).give(ingots, 10'000);
             role(*client).record.lvl = 60;
             ask(*client, beReady);
             ask(*client, foundGuild, std::string(client == &a ? "青云" : "白云"), 0);
         }
-        role(b).get<demo::Player>().travel(castle, {28, 38});
+        role(b).get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
         ask(b, beReady);
-        demo::did(role(b), demo::Deed::Killed, monster);
-        for (int seconds = 0; seconds < opening + 5; ++seconds) {
-            server->advance(1000);
-            frame();
-        }
+        demo::did(role(b), demo::Deed::Killed, guard);
+        passSeconds(secondsWithoutOwner + 5);
         b.gate->close();
     }
-    int64_t letters(const char* title) {
+    // How many letters with this title the second player has.
+    int64_t countLetters(const char* title) {
         return std::ranges::count(role(b).get<demo::Mailbox>().letters, title, &demo::Mailbox::Letter::title);
     }
 };
@@ -499,127 +551,149 @@ struct PackageGreedInSiege : PackageGreed {
 TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     restart(a, 60);
     demo::Player& player = role(a).get<demo::Player>();
-    EXPECT_NO_THROW(player.travel(castle, {28, 38}));
-    constexpr int32_t siegeRunning = 215347;
-    EXPECT_EQ(ask(a, Events::applytolvekgongcheng), siegeRunning) << "and nobody can sign up for it any more";
+    EXPECT_NO_THROW(player.travel(MAP_TOLVEK, {28, 38})) << "as the castle was free, each guild may take part";
+    constexpr int32_t siegeIsRunning = 215347;
+    EXPECT_EQ(ask(a, orders::signUpForSiege), siegeIsRunning);
 }
 
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
+    const char *rewardForOwner = "王城奖励", *rewardForFirstVictory = "王城争霸";
     restart(a, 60);
     play(b, "wang");
     ask(b, beReady);
-    for (int seconds = 0; seconds < 65; ++seconds) {
-        server->advance(1000);
-        frame();
-    }
-    EXPECT_EQ(letters("王城奖励"), 0) << "he is only ahead";
+    passSeconds(65);
+    EXPECT_EQ(countLetters(rewardForOwner), 0);
     b.gate->close();
     restart(a, 4 * 3600);
-    EXPECT_EQ(letters("王城争霸"), 1) << "it was over meanwhile";
+    EXPECT_EQ(countLetters(rewardForFirstVictory), 1) << "the siege has ended while the server wasn't running";
 }
 
 TEST_F(PackageGreedInSiege, WinsItOnce) {
+    constexpr int32_t endOfSiege = 2130;
     play(b, "wang");
     ask(b, beReady);
-    server->advance((demo::secondsUntil(*server, 2130) - 5) * 1000);
-    for (int seconds = 0; seconds < 10; ++seconds) {
-        server->advance(1000);
-        frame();
-    }
+    server->advance((demo::secondsUntil(*server, endOfSiege) - 5) * 1000);
+    passSeconds(10);
     ask(b, askThrone);
     EXPECT_EQ(b.read<ThroneRecord>(askThrone).count, 1);
 }
 
-// Whoever signs up first and deletes himself takes nobody else's battle away.
-TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
-    constexpr int32_t siege = 30600;
+// Players sign up for the zombies' siege, and the server finds a battle for them. The first one deletes his character.
+// The second one still gets a battle.
+TEST_F(PackageGreed, LeavesTheBattleToOthersWhenItDeletesItsCharacter) {
+    constexpr int32_t zombieSiege = 30600;
     play(b, "wang", "风清扬");
     ask(a, beReady);
     ask(b, beReady);
-    ask(a, joinBattleground, siege, 1);
+    ask(a, joinBattleground, zombieSiege, 1);
     int64_t id = role(a).record.id;
     a.gate->close();
     until([&] { return !server->accounts.findRole(id)->gate; });
     enter(a);
     EXPECT_EQ(ask(a, removeRole, 0), 0);
-    ask(b, joinBattleground, siege, 1);
+    ask(b, joinBattleground, zombieSiege, 1);
     server->advance(6000);
     EXPECT_TRUE(until([&] { return b.came.count(matchFound); }));
 }
 
-TEST_F(PackageGreed, SpendsNothingThatComesBack) {
-    constexpr int32_t price = 50, ware = 210205013;  // sold for ingots
-    play(b, "wang", "风清扬");
-    demo::Role &own = role(a), &friendly = role(b);
-    own.get<demo::Bag>().give(1, 10'000);
+// Activities reward players for the ingots that they spend. A red packet that the giver opens himself doesn't count.
+TEST_F(PackageGreed, CountsNoIngotsAsSpentThatComeBack) {
+    constexpr int32_t amount = 50, ofIngots = 1;
+    demo::Role& own = role(a);
+    bag(a).give(ingots, 10'000);
     ask(a, foundGuild, std::string("guild"), 0);
-    int32_t before = own.get<demo::Effort>().spent;
-    ask(a, Events::s_sendhongbao, 1, price, 1);
-    EXPECT_EQ(ask(a, Events::s_getHongbao, server->get<demo::Guilds>().of(own).packets.back().shown.id), 0);
-    EXPECT_EQ(own.get<demo::Effort>().spent, before);
+    int32_t spentBefore = own.get<demo::Effort>().spent;
+    ask(a, orders::sendRedPacket, ofIngots, amount, 1);
+    int32_t packet = server->get<demo::Guilds>().of(own).packets.back().shown.id;
+    EXPECT_EQ(ask(a, orders::openRedPacket, packet), 0);
+    EXPECT_EQ(own.get<demo::Effort>().spent, spentBefore);
 
-    own.get<demo::Bag>().give(ware, 1);
-    friendly.get<demo::Bag>().give(ItemConst::YBjuan, price);
-    int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
-    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
-    AuctionDeal deal{0, static_cast<int32_t>(offerSlots + own.record.id % 100000 * 10000 + 1), 1, 0, 0};
-    EXPECT_NE(ask(a, buyFromAuction, deal), 0) << "nobody buys from himself";
-    EXPECT_NE(ask(b, buyFromAuction, deal), 0) << "vouchers are for nobody else";
-    friendly.get<demo::Bag>().give(1, price);
-    EXPECT_EQ(ask(b, buyFromAuction, deal), 0);
-    EXPECT_EQ(own.record.yb, ingots + price);
-    EXPECT_EQ(own.get<demo::Bag>().count(1) - own.record.yb, vouchers);
-
-    ask(a, Events::s_sendhongbao, 1, price, 5);
+    // If the guild is dissolved before anybody has opened a packet, its ingots come back.
+    ask(a, orders::sendRedPacket, ofIngots, amount, 5);
     ask(a, dissolveGuild, std::string());
     const auto& items = own.get<demo::Mailbox>().letters.back().items;
-    EXPECT_TRUE(items.size() == 1 && items[0].count == price) << "nobody has taken any of it";
+    ASSERT_EQ(items.size(), 1u);
+    EXPECT_EQ(items[0].count, amount);
 }
 
-TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
-    constexpr int32_t duel = 30601, seal = 20900, times = 2;
+// In the auction house only ingots count. With vouchers, which the game gives away, players could buy ingots from each
+// other.
+TEST_F(PackageGreed, SellsNothingForVouchers) {
+    constexpr int32_t price = 50, ware = 210205013;
+    play(b, "wang", "风清扬");
+    demo::Role& seller = role(a);
+    bag(a).give(ingots, 10'000);
+    bag(a).give(ware, 1);
+    bag(b).give(ItemConst::YBjuan, price);
+    int64_t ingotsBefore = seller.record.yb, vouchersBefore = bag(a).count(ingots) - ingotsBefore;
+    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
+    int64_t firstOffer = offerSlots + seller.record.id % 100000 * 10000 + 1;
+    AuctionDeal deal{0, static_cast<int32_t>(firstOffer), 1, 0, 0};
+    EXPECT_NE(ask(a, buyFromAuction, deal), 0) << "the seller can't buy his own offer";
+    EXPECT_NE(ask(b, buyFromAuction, deal), 0) << "the buyer has only vouchers";
+    bag(b).give(ingots, price);
+    EXPECT_EQ(ask(b, buyFromAuction, deal), 0);
+    EXPECT_EQ(seller.record.yb, ingotsBefore + price);
+    EXPECT_EQ(bag(a).count(ingots) - seller.record.yb, vouchersBefore);
+}
+
+// Two players sign up for a duel, and then again and again. The duel must not count before it has taken place.
+TEST_F(PackageGreed, HasNoDuelCountedBeforeItsFight) {
+    constexpr int32_t duel = 30601;
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) ask(*client, beReady);
     for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, joinBattleground, duel, 1), 0);
-    for (int round = 0; round < 10; ++round) EXPECT_NE(ask(round % 2 ? a : b, joinBattleground, duel, 1), 0);
+    for (int i = 0; i < 10; ++i) EXPECT_NE(ask(i % 2 ? a : b, joinBattleground, duel, 1), 0);
     server->advance(22'000);
-    for (int frames = 0; frames < 5; ++frames) frame();
+    passFrames(5);
     for (Client* client : {&a, &b}) EXPECT_EQ(role(*client).get<demo::Duellist>().season.fights, 0);
+}
 
+// In the dungeon of the seal the player can finish at once for ingots. Repeating the command doesn't count as more runs
+// than he may do each day.
+TEST_F(PackageGreed, FinishesTheDefenceAsOftenAsAllowed) {
+    constexpr int32_t seal = 20900, runsPerDay = 2;
     demo::Role& own = role(a);
+    ask(a, beReady);
     own.record.lvl = 60;
     own.record.yb = 10'000;
     ask(a, enterDungeon, seal);
     ask(a, beReady);
-    for (int round = 0; round < 5; ++round) {
+    for (int i = 0; i < 5; ++i) {
         a.gate->Send(finishDefence);
-        ask(a, Events::s_awadFengMo, 0, 0);
+        ask(a, orders::claimDefenceReward, 0, 0);
     }
-    EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, times);
+    EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, runsPerDay);
 }
 
-TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
-    constexpr int32_t ruins = 25300, entry = 100, stone = 210204023, setIn = 11001;
+// Three ways in which players once got something without paying for it.
+TEST_F(PackageGreed, GetsNoEntriesStonesOrHoursForFree) {
+    // The player has ingots for one entry into the ruins. Sweeping them (the rewards without a fight) costs the same.
+    constexpr int32_t ruins = 25300, entryPrice = 100;
     demo::Role& own = role(a);
     own.record.lvl = 60;
     ask(a, beReady);
     own.get<demo::Dungeons>().cleared[ruins] = 1;
-    own.record.yb = entry;
-    EXPECT_EQ(ask(a, Events::s_saodang, ruins, 0), 0);
-    EXPECT_NE(ask(a, Events::s_saodang, ruins, 0), 0) << "who is through pays as who goes there";
+    own.record.yb = entryPrice;
+    EXPECT_EQ(ask(a, orders::sweepDungeon, ruins, 0), 0);
+    EXPECT_NE(ask(a, orders::sweepDungeon, ruins, 0), 0);
 
-    own.get<demo::Bag>().change({.seq = setIn, .cid = stone});
-    EXPECT_NE(ask(a, Events::depositItem, OwnSlot(setIn), 1), 0) << "stones are taken out by a charm";
+    // A stone that is set into equipment can't be put into the bag like another item: taking it out needs a charm.
+    constexpr int32_t stone = 210204023, slotInEquipment = 11001;
+    bag(a).change({.seq = slotInEquipment, .cid = stone});
+    EXPECT_NE(ask(a, Events::depositItem, OwnSlot(slotInEquipment), 1), 0);
 
-    constexpr int64_t hours = 10 * 3600'000;
-    server->advance(hours);
-    frame();
+    // A player who was in the game gets no reward for hours of absence.
+    constexpr int64_t tenHours = 10 * 3600'000;
+    pass(tenHours);
     ask(a, askOffline);
-    EXPECT_LT(a.read<OfflineHook>(askOffline).seconds, 120) << "he was here";
+    EXPECT_LT(a.read<OfflineHook>(askOffline).seconds, 120);
 }
 
+// Players escort carts, and others can rob them: three a day. The robber gets a part of the reward, and the owner the
+// rest.
 TEST_F(PackageGreed, RobsThreeCartsADay) {
-    constexpr int32_t escort = 710000001, perDay = 3, plain = 411000001, enough = -3809;
+    constexpr int32_t escortTask = 710000001, robberiesPerDay = 3, basicAttack = 411000001, robbedEnough = -3809;
     Client c;
     for (int32_t id = 500100; id < 504000; ++id) c.hear({Incoming(id)});
     for (int32_t id = 800000; id < 802300; ++id) c.hear({Incoming(id)});
@@ -631,108 +705,125 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
         role(*owner).record.lvl = 60;
         ask(*owner, beReady);
     }
-    for (int robbed = 0; robbed <= perDay; ++robbed) {
-        Client& owner = robbed < perDay ? b : c;
-        int64_t coins = role(owner).get<demo::Bag>().count(4);
-        ASSERT_EQ(ask(owner, Events::s_accpet, escort), 0);
-        EXPECT_EQ(role(owner).get<demo::Bag>().count(4) > coins, robbed % perDay > 0) << "what was left of the last";
-        int64_t before = things();
-        AttackGo blow{.skillId = plain, .targets = {cart().id}};
-        EXPECT_EQ(ask(a, beginBlow, blow), robbed == perDay ? enough : 0) << "else its owner would lose it for nothing";
+
+    // Three carts belong to the second player, and the fourth to the third one.
+    for (int robberies = 0; robberies <= robberiesPerDay; ++robberies) {
+        bool isAllowed = robberies < robberiesPerDay;
+        Client& owner = isAllowed ? b : c;
+        int64_t coinsBefore = bag(owner).count(coins);
+        ASSERT_EQ(ask(owner, orders::acceptTask, escortTask), 0);
+        bool hasLostACart = robberies > 0 && isAllowed;
+        EXPECT_EQ(bag(owner).count(coins) > coinsBefore, hasLostACart) << "he gets the rest of the former reward";
+
+        int64_t before = countPossessions();
+        AttackGo blow{.skillId = basicAttack, .targets = {cart().id}};
+        EXPECT_EQ(ask(a, beginBlow, blow), isAllowed ? 0 : robbedEnough);
         demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
-        EXPECT_EQ(things() > before, robbed < perDay) << robbed;
+        EXPECT_EQ(countPossessions() > before, isAllowed) << robberies;
     }
-    auto& bag = role(c).get<demo::Bag>();
-    int64_t coins = bag.count(4);
-    bag.give(1, 100);
-    EXPECT_EQ(ask(c, Events::s_awarddart, 2), 0);
-    EXPECT_EQ(bag.count(4), coins + 3 * 1050) << "what is left, three times";
-    EXPECT_NE(ask(c, Events::s_awarddart, 0), 0) << "he has had it";
+
+    // The owner of the fourth cart claims the rest of his reward three times, for ingots. That is possible once.
+    constexpr int32_t threeTimes = 2, once = 0, restOfReward = 1050;
+    int64_t coinsBefore = bag(c).count(coins);
+    bag(c).give(ingots, 100);
+    EXPECT_EQ(ask(c, orders::claimEscortAgain, threeTimes), 0);
+    EXPECT_EQ(bag(c).count(coins), coinsBefore + 3 * restOfReward);
+    EXPECT_NE(ask(c, orders::claimEscortAgain, once), 0);
 }
 
-TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
-    constexpr int32_t escort = 710000001, poisoned = 14;
+TEST_F(PackageGreed, CanDestroyACartWithPoison) {
+    constexpr int32_t escortTask = 710000001, poisoned = 14;
     role(a).record.lvl = 60;
     ask(a, beReady);
-    ask(a, Events::s_accpet, escort);
-    auto isThere = [&] { return role(a).record.dartState == 1; };
-    ASSERT_TRUE(isThere());
+    ask(a, orders::acceptTask, escortTask);
+    auto hasCart = [&] { return role(a).record.dartState == 1; };
+    ASSERT_TRUE(hasCart());
     demo::affect(cart(), poisoned, 100, 60, role(a).get<demo::Player>());
-    for (int seconds = 0; seconds < 3; ++seconds) {
-        server->advance(1000);
-        frame();
-    }
-    EXPECT_FALSE(isThere());
+    passSeconds(3);
+    EXPECT_FALSE(hasCart());
 }
 
-// An hour that one may be in the temple belongs to its day.
-TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
+// A player may be in the temple for an hour a day. He enters it 50 minutes before midnight. After midnight he has a
+// whole hour again, and is led out when that is over.
+TEST_F(PackageGreed, HasAWholeHourAgainAfterMidnight) {
     constexpr int32_t temple = 12300;
     constexpr int64_t minute = 60'000;
     role(a).record.lvl = 60;
     ask(a, beReady);
-    server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000} - 50 * minute);
+    int64_t untilMidnight = (demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000};
+    server->advance(untilMidnight - 50 * minute);
     role(a).get<demo::Player>().travel(temple, {8, 22});
     ask(a, beReady);
-    for (auto [minutes, isThere] : {std::pair(65, true), std::pair(40, true), std::pair(10, false)}) {
+    for (auto [minutes, isInTemple] : {std::pair(65, true), std::pair(40, true), std::pair(10, false)}) {
         server->advance(minutes * minute);
-        for (int frames = 0; frames < 3; ++frames) frame();
-        EXPECT_EQ(role(a).record.sceneId == temple, isThere) << server->seconds();
+        passFrames(3);
+        EXPECT_EQ(role(a).record.sceneId == temple, isInTemple) << server->seconds();
     }
 }
 
-TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
-    constexpr int32_t ring = 11900, closes = 23 * 3600;
+// The ring closes at eleven in the evening. Players who are in it then are led out.
+TEST_F(PackageGreed, IsLedOutWhenASceneCloses) {
+    constexpr int32_t ring = 11900, closingTime = 23 * 3600;
     role(a).record.lvl = 60;
     ask(a, beReady);
-    server->advance((demo::Server::startOf(server->date()) + closes - 60 - server->seconds()) * int64_t{1000});
+    int32_t aMinuteBefore = demo::Server::startOf(server->date()) + closingTime - 60;
+    server->advance((aMinuteBefore - server->seconds()) * int64_t{1000});
     role(a).get<demo::Player>().travel(ring, {28, 38});
     ask(a, beReady);
     for (bool isOpen : {true, false}) {
-        server->advance(45'000);
-        frame();
+        pass(45'000);
         EXPECT_EQ(role(a).record.sceneId == ring, isOpen);
     }
 }
 
-TEST_F(PackageGreed, HoldsNoVeinWithAFullBag) {
+// A player with a full bag can't mine a vein of ore. He doesn't keep others from it either.
+TEST_F(PackageGreed, KeepsNobodyFromAVeinWithAFullBag) {
     constexpr int32_t vein = 509000003, sword = 101000001;
     ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
     auto& plant = player.scene->add<demo::Plant>(server->newId(), vein, player.cell());
-    while (role(a).get<demo::Bag>().hasRoom()) role(a).get<demo::Bag>().give(sword);
+    while (bag(a).hasRoom()) bag(a).give(sword);
     ASSERT_EQ(ask(a, beginGathering, GatherRequest{plant.id, 0}), 0);
     server->advance(5000);
     EXPECT_NE(ask(a, finishGathering, plant.id), 0);
-    EXPECT_EQ(plant.gatherer, 0);
+    EXPECT_EQ(plant.gatherer, 0) << "nobody is mining it";
 }
 
+// To bind a phone number to his account a player enters a code of six digits. After five wrong ones it isn't valid any
+// more.
 TEST_F(PackageGreed, GuessesNoCode) {
     auto page = *demo::OnPage::find("sdkapi.php");
-    auto asks = [&](const char* action, const std::string& code) {
+    auto request = [&](const char* action, const std::string& code) {
         page(*server, Value::object({{"userid", "li"}, {"ac", action}, {"username", "13800000000"}, {"code", code}}));
     };
-    asks("checkcode", "");
-    std::string letter = role(a).get<demo::Mailbox>().letters.back().text;
-    std::string code = letter.substr(letter.find_first_of("0123456789"), 6);
-    for (int wrong = 0; wrong < 5; ++wrong) asks("bind", "0");
-    size_t letters = role(a).get<demo::Mailbox>().letters.size();
-    asks("bind", code);
-    EXPECT_EQ(role(a).get<demo::Mailbox>().letters.size(), letters) << "who has bound it is thanked";
+    auto& letters = role(a).get<demo::Mailbox>().letters;
+    request("checkcode", "");
+    std::string text = letters.back().text;
+    std::string code = text.substr(text.find_first_of("0123456789"), 6);
+    for (int i = 0; i < 5; ++i) request("bind", "0");
+    size_t lettersBefore = letters.size();
+    request("bind", code);
+    EXPECT_EQ(letters.size(), lettersBefore) << "a letter with a gift would mean that the number was bound";
 }
 
+// A player can't fly to a place outside the map.
 TEST_F(PackageGreed, StaysWithinReach) {
     ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
-    for (int16_t far : {int16_t{300}, int16_t{-300}}) {
-        EXPECT_EQ(ask(a, flyToPlace, role(a).record.sceneId, far, far, 0), 0);
-        EXPECT_TRUE(player.scene->isOpen(player.cell())) << far;
+    for (int16_t outside : {int16_t{300}, int16_t{-300}}) {
+        EXPECT_EQ(ask(a, flyToPlace, role(a).record.sceneId, outside, outside, 0), 0);
+        EXPECT_TRUE(player.scene->isOpen(player.cell())) << outside;
     }
+}
+
+// From any open cell of a map a player can walk to all others.
+TEST_F(PackageGreed, NoPartOfAMapIsCutOff) {
     for (const auto& [name, file] : table("mmp").fields()) {
         auto grid = Grid::read(file.view());
         ASSERT_TRUE(grid) << name.s();
-        std::vector<Cell> reached{{static_cast<int>(grid->flags.find(Grid::FLAG_WALK)) / grid->yLen,
-                                   static_cast<int>(grid->flags.find(Grid::FLAG_WALK)) % grid->yLen}};
+        int firstOpen = static_cast<int>(grid->flags.find(Grid::FLAG_WALK));
+        std::vector<Cell> reached{{firstOpen / grid->yLen, firstOpen % grid->yLen}};
+        // Closes each cell that can be reached. Then no open cell may be left.
         for (size_t i = 0; i < reached.size(); ++i)
             for (int x = reached[i].x - 1; x <= reached[i].x + 1; ++x)
                 for (int y = reached[i].y - 1; y <= reached[i].y + 1; ++y)
@@ -744,242 +835,304 @@ TEST_F(PackageGreed, StaysWithinReach) {
     }
 }
 
-TEST_F(PackageGreed, WinsNoDuelElsewhere) {
-    constexpr int32_t duel = 30601, practice = 24400, camp = 10200, toBegin = 21, patience = 22;
-    play(b, "wang", "风清扬");
-    auto pass = [&](int32_t seconds) {
-        while (seconds--) {
-            server->advance(1000);
-            frame();
-        }
-    };
-    auto goHome = [&](Client& client) {
-        role(client).get<demo::Player>().travel(camp, {10, 22});
+// A duel: the two players sign up, enter its scene, and fight after 21 seconds. A player who isn't there for 22 seconds
+// loses.
+struct PackageGreedInDuel : PackageGreed {
+    static constexpr int32_t duel = 30601, secondsToBegin = 21, secondsOfAbsence = 22;
+    PackageGreedInDuel() { play(b, "wang", "风清扬"); }
+
+    void goToCamp(Client& client) {
+        role(client).get<demo::Player>().travel(MAP_CAMP, {10, 22});
         ask(client, beReady);
-    };
-    const demo::Duellist& other = role(b).get<demo::Duellist>();
-    int32_t wins = 0;
-    for (const char* trick : {"beats somebody else", "doesn't say that he has come", "flies away", "comes and goes"}) {
+    }
+    void signUpBoth() {
         for (Client* client : {&a, &b}) {
             role(*client).record.lvl = 60;
-            goHome(*client);
+            goToCamp(*client);
         }
         for (Client* client : {&a, &b}) ask(*client, joinBattleground, duel, 1);
-        bool isElsewhere = !wins, flies = wins == 2, isRestless = wins == 3;
-        if (isElsewhere) {
-            ASSERT_EQ(ask(a, enterDungeon, practice), 0);
-            ask(a, beReady);
-            killAll(role(a).get<demo::Player>());
-        } else ask(a, Events::MobileKuaFuIntoBattleground, duel);
-        ask(b, Events::MobileKuaFuIntoBattleground, duel);
-        ask(b, beReady);
-        if (flies || isRestless) ask(a, beReady);
-        pass(toBegin);
-        if (flies) {
-            EXPECT_NE(ask(a, flyToPlace, duel, int16_t{5}, int16_t{5}, 0), 0) << "nobody gets out of reach within it";
-            role(a).get<demo::Player>().travel(camp, {10, 22});
-        }
-        for (int times = 0; isRestless && times < 2; ++times) {
-            a.gate->close();
-            pass(patience / 2);
-            play(a);
-            ask(a, beReady);
-        }
-        pass(flies ? 2 : isRestless ? 0 : patience);
-        EXPECT_EQ(other.season.wins, ++wins) << trick;
-        EXPECT_EQ(other.season.fights, wins) << trick;
     }
-    const demo::Duellist& own = role(a).get<demo::Duellist>();
-    int32_t before = own.season.wins;
-    for (Client* client : {&a, &b}) {
-        goHome(*client);
-        ask(*client, joinBattleground, duel, 1);
+    void enterDuel(Client& client) {
+        ask(client, orders::enterFoundBattle, duel);
+        ask(client, beReady);
     }
-    for (Client* client : {&a, &b}) {
-        ask(*client, Events::MobileKuaFuIntoBattleground, duel);
-        ask(*client, beReady);
+    // The second player has won a duel, and it is the only one.
+    void expectVictoryOfOther() {
+        const demo::Duellist& other = role(b).get<demo::Duellist>();
+        EXPECT_EQ(other.season.wins, 1);
+        EXPECT_EQ(other.season.fights, 1);
     }
-    pass(toBegin);
-    for (Client* client : {&a, &b}) client->gate->close();
-    pass(patience);
-    EXPECT_EQ(other.season.fights, wins + 1);
-    EXPECT_EQ(own.season.wins + other.season.wins, before + wins) << "neither of them was there";
+};
+
+TEST_F(PackageGreedInDuel, LosesWhileHeBeatsMonstersInADungeon) {
+    constexpr int32_t practice = 24400;
+    signUpBoth();
+    ASSERT_EQ(ask(a, enterDungeon, practice), 0);
+    ask(a, beReady);
+    killAll(role(a).get<demo::Player>());
+    enterDuel(b);
+    passSeconds(secondsToBegin + secondsOfAbsence);
+    expectVictoryOfOther();
 }
 
-TEST_F(PackageGreed, EmptiesAStoreInNoTime) {
+TEST_F(PackageGreedInDuel, LosesIfHisClientNeverSaysThatItHasLoadedTheScene) {
+    signUpBoth();
+    ask(a, orders::enterFoundBattle, duel);
+    enterDuel(b);
+    passSeconds(secondsToBegin + secondsOfAbsence);
+    expectVictoryOfOther();
+}
+
+TEST_F(PackageGreedInDuel, LosesAtOnceIfHeLeavesTheScene) {
+    signUpBoth();
+    enterDuel(a);
+    enterDuel(b);
+    passSeconds(secondsToBegin);
+    EXPECT_NE(ask(a, flyToPlace, duel, int16_t{5}, int16_t{5}, 0), 0) << "nor can he fly to a place within it";
+    role(a).get<demo::Player>().travel(MAP_CAMP, {10, 22});
+    passSeconds(2);
+    expectVictoryOfOther();
+}
+
+// The player closes the connection and comes back, twice. Each absence alone is short enough.
+TEST_F(PackageGreedInDuel, LosesIfHisAbsencesTogetherAreTooLong) {
+    signUpBoth();
+    enterDuel(a);
+    enterDuel(b);
+    passSeconds(secondsToBegin);
+    for (int times = 0; times < 2; ++times) {
+        a.gate->close();
+        passSeconds(secondsOfAbsence / 2);
+        play(a);
+        ask(a, beReady);
+    }
+    expectVictoryOfOther();
+}
+
+TEST_F(PackageGreedInDuel, NobodyWinsIfBothAreAway) {
+    signUpBoth();
+    enterDuel(a);
+    enterDuel(b);
+    passSeconds(secondsToBegin);
+    for (Client* client : {&a, &b}) client->gate->close();
+    passSeconds(secondsOfAbsence);
+    const demo::Duellist &own = role(a).get<demo::Duellist>(), &other = role(b).get<demo::Duellist>();
+    EXPECT_EQ(other.season.fights, 1);
+    EXPECT_EQ(own.season.wins + other.season.wins, 0);
+}
+
+// A client asks to destroy 8000 items that aren't in the guild's store. The server must answer quickly, because all
+// other players wait in the meantime.
+TEST_F(PackageGreed, SendsLongListsWithoutSlowingTheServer) {
     role(a).record.yb = 10'000;
     ask(a, foundGuild, std::string("guild"), 0);
     auto& store = server->get<demo::Guilds>().of(role(a)).store;
-    for (int32_t slot = 1; slot <= 360; ++slot) store[SequenceUtil::shcCangku + slot] = ItemRecord{.cid = 101000001};
-    std::vector<std::array<int32_t, 2>> unknown(8000, {1'900'000'000, 1});
-    std::clock_t began = std::clock();
-    EXPECT_EQ(ask(a, destroyStoredItems, unknown), 0);
-    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC / 4);
-    EXPECT_EQ(store.size(), 360u);
-    EXPECT_EQ(ask(a, destroyStoredItems, std::vector<std::array<int32_t, 2>>{{0, 0}}), 0);
+    constexpr size_t slots = 360;
+    for (int32_t slot = 1; slot <= int32_t{slots}; ++slot)
+        store[SequenceUtil::shcCangku + slot] = ItemRecord{.cid = 101000001};
+
+    std::vector<std::array<int32_t, 2>> unknownItems(8000, {1'900'000'000, 1});
+    std::clock_t begin = std::clock();
+    EXPECT_EQ(ask(a, destroyStoredItems, unknownItems), 0);
+    EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC / 4);
+    EXPECT_EQ(store.size(), slots);
+
+    const std::vector<std::array<int32_t, 2>> everything{{0, 0}};
+    EXPECT_EQ(ask(a, destroyStoredItems, everything), 0);
     EXPECT_TRUE(store.empty());
 }
 
+// The player can raise his medal, take it off and get a new one. All medals are bound to him, so he can't sell them.
 TEST_F(PackageGreed, TradesNoMedals) {
-    constexpr int32_t medal = 19;
-    demo::Bag& bag = role(a).get<demo::Bag>();
+    constexpr int32_t medalSlot = 19;
     for (int times = 0; times < 2; ++times) {
-        ASSERT_EQ(ask(a, raiseMedal, medal), 0);
-        EXPECT_TRUE(bag.worn(medal)->bind);
-        EXPECT_EQ(ask(a, takeOffItem, OwnSlot(bag.worn(medal)->seq)), 0);
+        ASSERT_EQ(ask(a, raiseMedal, medalSlot), 0);
+        EXPECT_TRUE(bag(a).worn(medalSlot)->bind);
+        EXPECT_EQ(ask(a, takeOffItem, OwnSlot(bag(a).worn(medalSlot)->seq)), 0);
     }
 }
 
+// A mailbox has room for 300 letters. The oldest ones are deleted, except for letters that contain something.
 TEST_F(PackageGreed, FillsNoMailboxForEver) {
     auto& mailbox = role(a).get<demo::Mailbox>();
     for (int times = 0; times < 1000; ++times) mailbox.send({.title = "行会通知"});
     EXPECT_EQ(mailbox.letters.size(), 300u);
-    EXPECT_FALSE(mailbox.letters.front().items.empty()) << "what holds something stays";
+    EXPECT_FALSE(mailbox.letters.front().items.empty());
 }
 
-// Somebody makes one character after another. Who has thought about a name isn't kept waiting.
-TEST_F(PackageGreed, MakesNoCrowd) {
-    constexpr int links = 80;
+// The server limits how many characters are created in a short time. A player who has been connected for a while can
+// still create one, and change his mind once.
+TEST_F(PackageGreed, CantCreateCharactersWithoutEnd) {
+    constexpr int count = 80;
     enter(b, "patient");
-    Client busy;
-    enter(busy, "busy");
+    Client busyClient;
+    enter(busyClient, "busy");
     server->advance(20'000);
-    for (int times = 0; times < links; ++times) {
-        ask(busy, makeRole, NewRole{"无人识", 1, 1});
-        ask(busy, removeRole, 0);
+
+    // One account creates and deletes characters. Then many new accounts create one each.
+    for (int i = 0; i < count; ++i) {
+        ask(busyClient, makeRole, NewRole{"无人识", 1, 1});
+        ask(busyClient, removeRole, 0);
     }
-    int made = 0;
-    for (int i = 0; i < links; ++i) {
-        Client one;
-        enter(one, "crowd" + std::to_string(i));
-        made += !ask(one, makeRole, NewRole{"crowd" + std::to_string(i), 1, 1});
+    int created = 0;
+    for (int i = 0; i < count; ++i) {
+        const std::string name = "crowd" + std::to_string(i);
+        Client newClient;
+        enter(newClient, name);
+        if (ask(newClient, makeRole, NewRole{name, 1, 1}) == 0) ++created;
     }
-    EXPECT_TRUE(10 < made && made < links) << made;
-    for (bool mayMakeOne : {true, true, false}) {
-        EXPECT_EQ(!ask(b, makeRole, NewRole{"风清扬", 1, 1}), mayMakeOne);
+    EXPECT_GT(created, 10);
+    EXPECT_LT(created, count);
+
+    for (bool isAllowed : {true, true, false}) {
+        EXPECT_EQ(ask(b, makeRole, NewRole{"风清扬", 1, 1}) == 0, isAllowed);
         ask(b, removeRole, 0);
     }
 }
 
-TEST_F(PackageGreed, HasNobodyElsesNumber) {
+// The ids of deleted characters aren't used again, and all ids of a server belong to its range.
+TEST_F(PackageGreed, GetsNoIdOfADeletedCharacter) {
     constexpr int crowd = 100'000;
     std::set<int64_t> ids{role(a).record.id};
-    for (int32_t isp : demo::Account::servers) {
-        demo::Account& account = server->accounts["crowd" + std::to_string(isp)];
-        account.isp = isp;
-        for (int times = 0; times < crowd; ++times) {
+    for (int32_t serverNumber : demo::Account::servers) {
+        demo::Account& account = server->accounts["crowd" + std::to_string(serverNumber)];
+        account.isp = serverNumber;
+        for (int i = 0; i < crowd; ++i) {
             const PlayerRecord& record = server->accounts.createRole(account, NewRole{"crowd", 1, 1}).record;
-            EXPECT_TRUE(ids.insert(record.id).second && record.worldLevel == isp) << record.id;
+            bool isNew = ids.insert(record.id).second;
+            EXPECT_TRUE(isNew) << record.id;
+            EXPECT_EQ(record.worldLevel, serverNumber) << record.id;
             account.roles.clear();
             demo::dead.bury();
         }
         server->accounts.createRole(account, NewRole{"last", 1, 1});
     }
+
+    // Also after a restart.
     restart(a, 60);
-    for (const auto& [name, isp] : {std::pair{"crowd1", 1}, {"crowd2", 2}})
-        EXPECT_EQ(server->accounts.find(name)->rolesOf(isp).size(), 1u);
-    EXPECT_TRUE(ids.insert(server->accounts.createRole(server->accounts["li"], NewRole{"new", 1, 1}).record.id).second);
+    for (const auto& [name, serverNumber] : {std::pair{"crowd1", 1}, {"crowd2", 2}})
+        EXPECT_EQ(server->accounts.find(name)->rolesOf(serverNumber).size(), 1u);
+    const PlayerRecord& record = server->accounts.createRole(server->accounts["li"], NewRole{"new", 1, 1}).record;
+    EXPECT_TRUE(ids.insert(record.id).second);
 }
 
-TEST_F(PackageGreed, KeepsNoListFromOthers) {
-    constexpr int crowd = 4000;
+// Thousands of players are in a ranking. The server still answers, because it sends only the best ones and the player's
+// own place.
+TEST_F(PackageGreed, ReadsRankingsOfThousandsOfPlayers) {
+    constexpr int crowd = 4000, duel = 30601;
     demo::Account& account = server->accounts["crowd"];
-    for (int times = 1; times <= crowd; ++times)
-        server->accounts.createRole(account, NewRole{"人山人海" + std::to_string(times), 1, 1})
-            .get<demo::Duellist>()
-            .points = times;
+    for (int points = 1; points <= crowd; ++points) {
+        NewRole newRole{"人山人海" + std::to_string(points), 1, 1};
+        server->accounts.createRole(account, newRole).get<demo::Duellist>().points = points;
+    }
     role(a).get<demo::Duellist>().points = 1;
-    EXPECT_EQ(ask(a, askBattleRanking, RankingOf{30601}), 0);
+    EXPECT_EQ(ask(a, askBattleRanking, RankingOf{duel}), 0);
     auto ranking = a.read<BattleRanking>(askBattleRanking);
     EXPECT_EQ(ranking.rows.at(0).jifen, crowd);
     EXPECT_GE(ranking.own.index, crowd);
     EXPECT_EQ(ask(a, askCity), 0);
-    EXPECT_EQ(ask(a, Events::send_xinhdrankdata, 0, 1), 0);
+    EXPECT_EQ(ask(a, orders::askActivityRanking, 0, 1), 0);
 }
 
-int answered = 0;
+// A command with a long answer, only for the next test.
+int longAnswers = 0;
 constexpr Command<std::string()> askLong{100099};
 const demo::OnCommand longAnswer(askLong, [](demo::Peer&) {
-    ++answered;
+    ++longAnswers;
     return std::string(4000, 'x');
 });
 
-TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
-    constexpr int asked = 10'000, few = 1000, atOnce = 1100;
+// A client sends ten thousand commands and doesn't read the answers. The server stops handling its commands, so that
+// the answers don't fill the memory. When the client reads, the server continues.
+TEST_F(PackageGreed, GetsNoAnswersThatItDoesntRead) {
+    constexpr int count = 10'000, mostUnread = 1000, mostAtOnce = 1100;
+    longAnswers = 0;
     std::string commands;
-    answered = 0;
     EnterRequest entry{{"wang", "k", "1", 2, 0}, 2, "", ""};
     writeFrame(commands, Outgoing(enterGate, entry).message(), startTime);
-    for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{askLong.id}}, startTime);
-    Socket link;
-    link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
-    link.poll();
-    link.send(commands);
-    for (int frames = 0; frames < 100; ++frames) {
-        link.send({});
+    for (int i = 0; i < count; ++i) writeFrame(commands, Message{{askLong.id}}, startTime);
+    Socket socket;
+    socket.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
+    socket.poll();
+    socket.send(commands);
+    for (int i = 0; i < 100; ++i) {
+        socket.send({});
         frame();
     }
-    EXPECT_LT(answered, few);
-    auto read = [&] {
-        link.poll();
-        link.take(link.received().size());
+    EXPECT_LT(longAnswers, mostUnread);
+
+    // A client that reads as fast as it can gets only some answers at once, so that other players needn't wait.
+    auto readAnswers = [&] {
+        socket.poll();
+        socket.take(socket.received().size());
     };
-    for (int frames = 0; frames < 100; ++frames) {
-        read();
+    for (int i = 0; i < 100; ++i) {
+        readAnswers();
         frame();
     }
-    EXPECT_TRUE(few <= answered && answered < atOnce) << "others hear of what he does: " << answered;
+    EXPECT_GE(longAnswers, mostUnread);
+    EXPECT_LT(longAnswers, mostAtOnce);
+
     EXPECT_TRUE(until([&] {
-        read();
+        readAnswers();
         server->advance(100);
-        return answered == asked;
-    })) << "he has all of them when he takes his time: "
-        << answered;
+        return longAnswers == count;
+    })) << "in the end it gets all of them: "
+        << longAnswers;
 }
 
-// The one who stays in his dungeon, or has left it, has nothing to do with what others beat by now.
-TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
-    constexpr int32_t forTeams = 38000, camp = 20300, guard = 23700;
-    auto clear = [this](Client& client) {
-        ask(client, beReady);
-        for (int waves = 0; waves < 20; ++waves) killAll(role(client).get<demo::Player>());
-    };
+// The server deletes the scene of a dungeon that a player has left. The scene of another dungeon can get the same
+// address in memory. The player must not be rewarded for the monsters that are killed there.
+TEST_F(PackageGreed, GetsNoRewardForFightsInOtherScenes) {
+    constexpr int32_t teamDungeon = 38000, campDungeon = 20300;
+    role(a).record.lvl = 60;
+    bag(a).give(ingots, 10'000);
+    ask(a, beReady);
+    ASSERT_EQ(ask(a, orders::enterTeamDungeonAlone, teamDungeon), 0);
+    ask(a, beReady);
+    const void* formerAddress = role(a).get<demo::Player>().scene;
+    role(a).get<demo::Excursion>().end();
+    demo::dead.bury();
+
+    // Create scenes until one has the former address, and free that one for the next dungeon.
+    std::vector<std::shared_ptr<demo::Scene>> scenes{server->world.copy(campDungeon + 1)};
+    while (scenes.back().get() != formerAddress && scenes.size() < 100)
+        scenes.push_back(server->world.copy(campDungeon + 1));
+    scenes.pop_back();
+    demo::dead.bury();
+
+    ASSERT_EQ(ask(a, enterDungeon, campDungeon), 0);
+    killWaves(a);
+    ask(a, leaveDungeon);
+    ask(a, beReady);
+    EXPECT_FALSE(a.came.contains(battleEnded));
+}
+
+// Members of a guild defend it in a dungeon, each in a scene of his own. The first player stays in his after the
+// victory. The victories of the second one don't count for him.
+TEST_F(PackageGreed, DefendsTheGuildForHimselfOnly) {
+    constexpr int32_t guildDefence = 23700;
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {
         role(*client).record.lvl = 60;
-        role(*client).get<demo::Bag>().give(1, 10'000);
+        bag(*client).give(ingots, 10'000);
         ask(*client, beReady);
     }
-    ASSERT_EQ(ask(a, Events::teamfuben_baomingSingleGoto, forTeams), 0);
-    ask(a, beReady);
-    const void* left = role(a).get<demo::Player>().scene;
-    role(a).get<demo::Excursion>().end();
-    demo::dead.bury();
-    // The next one lies where that one lay.
-    std::vector<std::shared_ptr<demo::Scene>> others{server->world.copy(camp + 1)};
-    while (others.back().get() != left && others.size() < 100) others.push_back(server->world.copy(camp + 1));
-    others.pop_back();
-    demo::dead.bury();
-    ASSERT_EQ(ask(a, enterDungeon, camp), 0);
-    clear(a);
-    ask(a, Events::s_exitfuben);
-    ask(a, beReady);
-    EXPECT_FALSE(a.came.contains(battleEnded));
-
     ask(a, foundGuild, std::string("guild"), 0);
-    ask(b, Events::s_jionhc, std::string("guild"), 0);
-    for (Client* client : {&a, &b, &b}) {
-        ASSERT_EQ(ask(*client, enterDungeon, guard), 0);
-        clear(*client);
-        if (client == &b) {
-            ask(b, Events::s_exitfuben);
-            ask(b, beReady);
-        }
+    ask(b, orders::joinGuild, std::string("guild"), 0);
+    ASSERT_EQ(ask(a, enterDungeon, guildDefence), 0);
+    killWaves(a);
+    for (int runs = 0; runs < 2; ++runs) {
+        ASSERT_EQ(ask(b, enterDungeon, guildDefence), 0);
+        killWaves(b);
+        ask(b, leaveDungeon);
+        ask(b, beReady);
     }
-    EXPECT_EQ(role(a).get<demo::Dungeons>().of(guard).runs, 1);
-    EXPECT_EQ(role(b).get<demo::Dungeons>().of(guard).runs, 2);
+    EXPECT_EQ(role(a).get<demo::Dungeons>().of(guildDefence).runs, 1);
+    EXPECT_EQ(role(b).get<demo::Dungeons>().of(guildDefence).runs, 2);
 }
 
+// Names that look like another one or like the system's are refused, and names that would break a list.
 TEST(Greed, TakesNobodysName) {
     for (const char* name : {"朋友 ", " 朋友", "朋友\u200b", "   ", "系统", "", "a\nb", "a\\nb"})
         EXPECT_FALSE(demo::isName(name)) << name;

@@ -16,48 +16,62 @@ struct PackageGuild : Kit {
         player.lvl = 40;
         session<HanghuiNewControl>();
     }
+    // The server tells the player that he is a member of a guild now.
     void join() {
         answer(newMembership, int64_t{99});
         answer(askGuild, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
     }
-    void open(int tab) {
+    enum Tab { Members, Activities, Store, Buildings, Guilds };
+    void openTab(Tab tab) {
         UIopenManager::Open({.type = "hanghui", .index = tab, .action = MenuParams::OPEN});
         frame(5);
     }
-    void look(const char* name) {
+    // Reports texts without enough room and parts that overlap, and keeps a picture for a person to look at.
+    void checkLook(const char* pictureName) {
         frame(10);
-        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
-        keepPicture(name);
+        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << pictureName << ": " << blemish;
+        keepPicture(pictureName);
     }
 };
 
-TEST_F(PackageGuild, PagesLook) {
-    open(0);
+std::vector<GuildRow> sampleGuilds() {
     std::vector<GuildRow> guilds;
-    for (const char* name : {"青石城守卫", "天下会", "逍遥阁", "铁血盟"})
-        guilds.push_back(
-            {int64_t(guilds.size()) + 99, name, "林小雨", 1, int32_t(guilds.size()) * 9 + 3, 1, 0, guilds.size() == 1});
-    answer(listJoinableGuilds, GuildPage{guilds, 4, 0});
-    look("guild_none");
-
-    join();
-    open(0);
+    for (const char* name : {"青石城守卫", "天下会", "逍遥阁", "铁血盟"}) {
+        int index = static_cast<int>(guilds.size());
+        bool hasApplied = index == 1;
+        guilds.push_back({index + 99, name, "林小雨", 1, index * 9 + 3, 1, 0, hasApplied});
+    }
+    return guilds;
+}
+std::vector<GuildMember> sampleMembers() {
     std::vector<GuildMember> members;
     for (int i = 0; i < 12; ++i)
         members.push_back(
             {i + 1, "勇士" + std::to_string(i), std::min(i, 3), i % 3 + 1, 30 + i, i * 1500, 0, 0, i % 3});
-    answer(listGuildMembers, GuildMembers{members, 12, 0});
-    look("guild_info");
-    open(1);
-    look("guild_activities");
-    open(2);
-    look("guild_store");
+    return members;
+}
+
+// Opens the guild window first without a guild and then with one, and checks each of its tabs.
+TEST_F(PackageGuild, PagesLook) {
+    const GuildPage guilds{sampleGuilds(), 4, 0};
+    openTab(Members);
+    answer(listJoinableGuilds, guilds);
+    checkLook("guild_none");
+
+    join();
+    openTab(Members);
+    answer(listGuildMembers, GuildMembers{sampleMembers(), 12, 0});
+    checkLook("guild_info");
+    openTab(Activities);
+    checkLook("guild_activities");
+    openTab(Store);
+    checkLook("guild_store");
     answer(listGuildBuildings, std::vector<GuildBuilding>{{1, 1}, {3, 2}});
-    open(3);
-    look("guild_buildings");
-    open(4);
-    answer(listGuilds, GuildPage{guilds, 4, 0});
-    look("guild_list");
+    openTab(Buildings);
+    checkLook("guild_buildings");
+    openTab(Guilds);
+    answer(listGuilds, guilds);
+    checkLook("guild_list");
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The main screen, over the world.
+// The main screen of the game, which lies over the scene: portrait, skills, minimap, menus.
 #include "arrangement.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
@@ -27,57 +27,64 @@
 
 namespace {
 
+// The main panel with the skills and the menu, the button of the bag, the minimap, the activity bar, and the portrait.
 constexpr const char* parts[] = {"MZhuKong3D", "BagOpenView", "MinMap3d", "NewYouShangView", "MRoleView3D"};
 
+// The main screen of a player of level 16.
 struct PackageHud : Kit {
+    static constexpr int32_t village = 10100;  // a scene
+
     explicit PackageHud(int width = 1280, std::initializer_list<std::string_view> tables = {})
         : Kit(width, 720, tables) {
-        PlayerData& me = myself();
-        me.nickname = "云中剑";
-        me.lvl = 16;
-        me.faction = me.gender = 1;
-        me.zhandou = 12860;
-        me.vip = 3;
-        me.hp = 3440;
-        me.maxhp = 4000;
-        me.mp = 840;
-        me.maxmp = 1200;
-        me.exp = 633;
-        me.maxexp = 1000;
-        screen.add<Image>("png.denglu.beijing").mouseEnabled = false;
+        PlayerData& player = myself();
+        player.nickname = "云中剑";
+        player.lvl = 16;
+        player.faction = player.gender = 1;
+        player.zhandou = 12860;
+        player.vip = 3;
+        player.hp = 3440;
+        player.maxhp = 4000;
+        player.mp = 840;
+        player.maxmp = 1200;
+        player.exp = 633;
+        player.maxexp = 1000;
+        screen.add<Image>("png.denglu.beijing").mouseEnabled = false;  // a picture in place of the scene
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
         screen.addChild(session<HudModes>());
-        SendEvent(Events::minmapChangeid, 10100);
-        isSeen = false;  // but for the pictures
+        SendEvent(Events::minmapChangeid, village);
+        isSeen = false;  // saves time: frames are drawn only for the pictures
         seconds(1);
     }
-    void look(const char* name) {
+    // Reports texts without enough room and parts that overlap, and keeps a picture for a person to look at.
+    void checkLook(const char* pictureName) {
         isSeen = true;
         frame();
-        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
-        keepPicture(name);
+        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << pictureName << ": " << blemish;
+        keepPicture(pictureName);
         isSeen = false;
     }
     static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
     static UIBase3D& button(const char* name) { return *panel().menuBar.getComp(name); }
 };
+// The same on a wide display.
 struct PackageHudWide : PackageHud {
     PackageHudWide() : PackageHud(1600) {}
 };
+// The same with only three tables of the demo world.
 struct PackageHudBare : PackageHud {
     PackageHudBare() : PackageHud(1280, {"mmp", "scene", "title"}) {}
 };
 
 TEST_F(PackageHud, Looks) {
-    look("hud");
+    checkLook("hud");
     tap(panel().rightArrowButton);
     session<MinMap3d>().showRightView(true);
     seconds(1);
-    look("hud_menu");
+    checkLook("hud_menu");
 }
-TEST_F(PackageHudWide, Looks) { look("hud_wide"); }
+TEST_F(PackageHudWide, Looks) { checkLook("hud_wide"); }
 
-// Features come one by one, and the main screen is there from the start.
+// A package may lack the tables of many features. The main screen must work nevertheless.
 TEST_F(PackageHudBare, StandsWithTheLeastTables) {
     EXPECT_TRUE(panel().scene());
     tap(panel().rightArrowButton);
@@ -86,34 +93,36 @@ TEST_F(PackageHudBare, StandsWithTheLeastTables) {
     tap(panel().menuBar.equipmentButton);
 }
 
-// Which parts are seen, as one letter each: portrait, skills, minimap, bag, chat, activities, goal, tracker, panel.
-TEST(Hud, PartsStepAsideForWhatGoesOn) {
+// In some situations a part of the main screen is hidden. The visible parts are written as one letter each: portrait,
+// skills, minimap, bag, chat, activities, goal, tracker, and O for the main panel.
+TEST(Hud, PartsAreHiddenInSomeSituations) {
+    constexpr std::string_view letters = "PSMBCAGTO";
     struct {
-        const char* what;
+        const char* situation;
         HudMode mode;
-        const char* seen;
+        const char* visibleParts;
     } cases[] = {
         {"nothing", {}, "PSMBCAGTO"},
         {"a window", {.panel = true}, "T"},
         {"a window in another edition", {.panel = true, .mapStays = true}, "MT"},
         {"the menu", {.menu = true, .noChat = true}, "PMBAGTO"},
         {"a package's own chat", {.noChat = true}, "PSMBAGTO"},
-        {"the player's own wish", {.isJingJian = true}, "PSMB"},
-        {"that, and a window", {.panel = true, .isJingJian = true}, "PSMB"},
-        {"that, and the menu", {.menu = true, .isJingJian = true}, "PSMB"},
+        {"the clear-screen mode that a player can choose", {.isJingJian = true}, "PSMB"},
+        {"the clear-screen mode and a window", {.panel = true, .isJingJian = true}, "PSMB"},
+        {"the clear-screen mode and the menu", {.menu = true, .isJingJian = true}, "PSMB"},
         {"a dungeon", {.isIntoFuBen = true}, "SMB"},
         {"a dungeon with a window", {.panel = true, .isIntoFuBen = true}, "SMB"},
         {"a battle", {.noActivities = true}, "PSMBCGTO"},
-        {"somebody chosen", {.target = true}, "PSMBCATO"},
+        {"a selected target", {.target = true}, "PSMBCATO"},
         {"a battle with a window", {.panel = true, .noActivities = true}, "T"},
         {"the menu under a window", {.panel = true, .menu = true}, "T"},
         {"a package's own portrait", {.hidden = 1}, "SMBCAGTO"},
     };
-    for (const auto& [what, mode, seen] : cases) {
-        std::string shown;
-        for (size_t i = 0; i < mode.shown().size(); ++i)
-            if (mode.shown()[i]) shown += "PSMBCAGTO"[i];
-        EXPECT_EQ(shown, seen) << what;
+    for (const auto& [situation, mode, expectedParts] : cases) {
+        std::string visibleParts;
+        for (size_t i = 0; i < letters.size(); ++i)
+            if (mode.shown()[i]) visibleParts += letters[i];
+        EXPECT_EQ(visibleParts, expectedParts) << situation;
     }
 }
 
@@ -138,29 +147,31 @@ TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
     }
 }
 
-// Gains, a level and another gain, all while the bar still moves: it runs over the end and on to where he is now. What
-// he gained before counts for the level that he had.
+// The bar of the experience moves slowly. The player gains experience, reaches a new level and gains some more, all
+// while the bar is still moving. Then it moves up to the end of the old level, and from the beginning of the new one to
+// the present value.
 TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
     auto& bar = panel().expBar;
     EXPECT_DOUBLE_EQ(bar.value(), .633);
-    auto gain = [](int64_t exp, bool isLevel) {
-        myself().exp = exp;
-        SendEvent(Events::playerexpchange, isLevel);
+    auto setExperience = [](int64_t experience, bool isNewLevel) {
+        myself().exp = experience;
+        SendEvent(Events::playerexpchange, isNewLevel);
     };
-    gain(800, false);
-    gain(900, false);
+    setExperience(800, false);
+    setExperience(900, false);
     myself().maxexp = 2000;
-    gain(50, true);
-    gain(200, false);
+    setExperience(50, true);
+    setExperience(200, false);
     seconds(2.2);
-    EXPECT_GT(bar.value(), .89);
+    EXPECT_GT(bar.value(), .89) << "still in the old level";
     seconds(1);
-    EXPECT_LT(bar.value(), .3);
+    EXPECT_LT(bar.value(), .3) << "in the new level";
     seconds(2);
     EXPECT_DOUBLE_EQ(bar.value(), .1);
-    for (int64_t exp : {300, 400, 500, 600, 700}) gain(exp, false);
+
+    for (int64_t experience : {300, 400, 500, 600, 700}) setExperience(experience, false);
     seconds(2.2);
-    EXPECT_DOUBLE_EQ(bar.value(), .35) << "however many he has struck down";
+    EXPECT_DOUBLE_EQ(bar.value(), .35) << "several gains take no longer than one";
 }
 
 TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
@@ -171,89 +182,100 @@ TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
     EXPECT_TRUE(isOpen());
     tap(panel().menuBar.socialButton);
     seconds(9);
-    EXPECT_TRUE(isOpen()) << "who uses it keeps it open";
+    EXPECT_TRUE(isOpen()) << "each tap on the menu keeps it open for ten more seconds";
     seconds(2);
     EXPECT_FALSE(isOpen());
 }
 
-// Also those that two rows of the table list.
+// The buttons in a row of the menu have equal distances, without gaps for missing buttons. All rows begin at the same
+// x.
 TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
     myself().lvl = 60;
     seconds(.5);
-    std::set<double> first;
-    for (const UIBase3D* row :
-         std::initializer_list<const UIBase3D*>{&panel().equipmentRow, &panel().growthRow, &panel().socialRow}) {
-        std::set<double> places;
+    const UIBase3D* rows[] = {&panel().equipmentRow, &panel().growthRow, &panel().socialRow};
+    std::set<double> rowStarts;
+    for (const UIBase3D* row : rows) {
+        std::set<double> positions;  // a set, because the table lists some buttons twice
         for (const auto& part : row->children())
-            if (auto* button = dynamic_cast<UIButton*>(part.get())) places.insert(button->x());
-        ASSERT_GT(places.size(), 2u);
-        double step = *std::next(places.begin()) - *places.begin();
-        EXPECT_EQ(*places.rbegin() - *places.begin(), step * static_cast<double>(places.size() - 1));
-        first.insert(*places.begin());
+            if (auto* button = dynamic_cast<UIButton*>(part.get())) positions.insert(button->x());
+        ASSERT_GT(positions.size(), 2u);
+        double first = *positions.begin(), second = *std::next(positions.begin()), last = *positions.rbegin();
+        EXPECT_EQ(last - first, (second - first) * static_cast<double>(positions.size() - 1));
+        rowStarts.insert(first);
     }
-    EXPECT_EQ(first.size(), 1u) << "one row begins with a gap";
+    EXPECT_EQ(rowStarts.size(), 1u);
 }
 
-TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
+// The player chooses the fight mode (PK mode) in a menu. The button shows the new mode only when the server has
+// confirmed it.
+TEST_F(PackageHud, TheFightModeChangesWhenTheServerConfirmsIt) {
+    const std::string peace = "和平模式", everybody = "全体模式";
     auto& button = panel().fightModeButton;
-    EXPECT_EQ(button.label(), "和平模式");
+    EXPECT_EQ(button.label(), peace);
     tap(button);
     seconds(.1);
-    auto* menu = static_cast<View*>(dialogs.getTopBox().getChildAt(dialogs.getTopBox().numChildren() - 1));
+    Node3D& windows = dialogs.getTopBox();
+    auto* menu = static_cast<View*>(windows.getChildAt(windows.numChildren() - 1));
     tap(*menu->getComp("but_2"));
-    EXPECT_EQ(button.label(), "和平模式") << "not before the server agrees";
-    EXPECT_FALSE(menu->parent());
+    EXPECT_EQ(button.label(), peace);
+    EXPECT_FALSE(menu->parent()) << "the menu is closed";
     SendEvent(Events::player_fightstate, 1);
-    EXPECT_EQ(button.label(), "全体模式");
+    EXPECT_EQ(button.label(), everybody);
 }
 
-TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
-    session<MapData>().currSceneId = 10100;
+// A player attacks another one in the peaceful mode, which has no effect. An arrow points to the button of the fight
+// mode until he has tapped it. It isn't shown again afterwards.
+TEST_F(PackageHud, AnArrowPointsToTheFightModeOnce) {
+    session<MapData>().currSceneId = village;
     auto other = std::make_shared<UsData>();
     other->kind = AnKind::USER;
     other->id = 2;
     other->hp = 10;
     session<ThingSprite>().addUser(other);
     session<FightConfig>().selectID(2);
-    int before = panel().numChildren();
+    int partsWithoutArrow = panel().numChildren();
     SendEvent(Events::showpktishi);
-    EXPECT_EQ(panel().numChildren(), before + 1);
-    look("hud_peace");
+    EXPECT_EQ(panel().numChildren(), partsWithoutArrow + 1);
+    checkLook("hud_peace");
     tap(panel().fightModeButton);
-    EXPECT_EQ(panel().numChildren(), before);
+    EXPECT_EQ(panel().numChildren(), partsWithoutArrow);
     SendEvent(Events::showpktishi);
-    EXPECT_EQ(panel().numChildren(), before);
+    EXPECT_EQ(panel().numChildren(), partsWithoutArrow);
 }
 
+// A button beside the minimap hides most buttons of the activity bar. The bar can also say whether a window can be
+// opened, and answers with yes for windows without a button in it, such as the bag.
 TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
     auto& bar = session<NewYouShangView>();
     session<MinMap3d>().showRightView(true);
-    int all = bar.numChildren();
+    int allButtons = bar.numChildren();
     session<MinMap3d>().showRightView(false);
-    EXPECT_LE(bar.numChildren(), all);
-    EXPECT_TRUE(bar.isHaveOpenBut("beibao", Aloud)) << "no button leads there";
+    EXPECT_LE(bar.numChildren(), allButtons);
+    EXPECT_TRUE(bar.isHaveOpenBut("beibao", Aloud));
     EXPECT_FALSE(bar.buttonOver("beibao"));
 }
 
-// A feature of the test's own, behind a button that the game has: no event says that something waits there.
-bool isRanked = false;
-const RedDot ranked("paihangbang", [] { return isRanked; });
+// A red dot for the button of the rankings, which follows this variable.
+bool isDotWanted = false;
+const RedDot rankingsDot("paihangbang", [] { return isDotWanted; });
 
-TEST_F(PackageHud, ADotNeedsNothingButItsRow) {
-    for (bool on : {true, false, true}) {
-        isRanked = on;
+// A feature only declares a RedDot. The main screen asks it again and again, so the feature needn't send an event.
+TEST_F(PackageHud, ARedDotFollowsItsRule) {
+    for (bool isWanted : {true, false, true}) {
+        isDotWanted = isWanted;
         seconds(.5);
-        EXPECT_EQ(hasTarget(button("btn_ph")), on);
+        EXPECT_EQ(hasTarget(button("btn_ph")), isWanted);
     }
 }
 
-// Its part of the layout with its picture, and for those in the rows the level from which on it is there.
+// Each button of the menu has a part with a picture in the layout of its row. The table "newdialog" must say from which
+// level on it is shown, except for buttons in the main bar.
 TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
-    View* homes[] = {&panel().equipmentRow, &panel().growthRow, &panel().socialRow, &panel().menuBar};
+    View* layouts[] = {&panel().equipmentRow, &panel().growthRow, &panel().socialRow, &panel().menuBar};
     for (const MenuButton& entry : menuButtons) {
-        auto* part = dynamic_cast<UIButton*>(homes[entry.row]->getComp(entry.name));
-        ASSERT_TRUE(part) << entry.name << " stands in no layout";
-        EXPECT_GT(part->width(), 0) << entry.name << " has no picture";
+        auto* button = dynamic_cast<UIButton*>(layouts[entry.row]->getComp(entry.name));
+        ASSERT_TRUE(button) << entry.name << " is in no layout";
+        EXPECT_GT(button->width(), 0) << entry.name << " has no picture";
         bool isListed = any(table("newdialog").fields(), [&](const Value::Field& row) {
             return row.value.s("exe") == entry.name && row.value.i("type") == 1;
         });
@@ -261,22 +283,28 @@ TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
     }
 }
 
+// In some battles the server sends lists that say which player belongs to which camp.
 TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
+    constexpr int64_t own = 7, comrade = 8, enemy = 9, unknownPlayer = 10;
     auto& war = session<WarVar>();
-    myself().id = 7;
+    myself().id = own;
     session<MapData>().currSceneId = MAP_BENZHEN;
-    war.setCamps({{7, 2}, {8, 2}, {9, 1}});
-    EXPECT_TRUE(war.inMyCamp(8) && !war.inMyCamp(9) && war.getCamp(10) == 0);
-    war.setCamps({{9, 2}});
-    EXPECT_EQ(war.getCamp(8), 0);
-    EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
+    war.setCamps({{own, 2}, {comrade, 2}, {enemy, 1}});
+    EXPECT_TRUE(war.inMyCamp(comrade));
+    EXPECT_FALSE(war.inMyCamp(enemy));
+    EXPECT_EQ(war.getCamp(unknownPlayer), 0);
+
+    war.setCamps({{enemy, 2}});
+    EXPECT_EQ(war.getCamp(comrade), 0);
+    EXPECT_EQ(war.myCamp, 2) << "a list without the player himself doesn't change his camp";
+
     SendEvent(Events::mapChange, MapUtil::here());
-    EXPECT_EQ(war.myCamp, 2) << "he only stands elsewhere";
+    EXPECT_EQ(war.myCamp, 2) << "the player was only moved within the scene";
     SendEvent(Events::mapChange, MAP_CAMP);
     EXPECT_EQ(war.myCamp, 0);
     session<MapData>().currSceneId = MAP_CAMP;
-    war.setCamps({{7, 2}, {8, 2}});
-    EXPECT_EQ(war.getCamp(8), 0) << "the list comes late, and nobody fights in the town";
+    war.setCamps({{own, 2}, {comrade, 2}});
+    EXPECT_EQ(war.getCamp(comrade), 0) << "a list that arrives after the battle is ignored";
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 
 namespace {
 
-// As the pack would bring them, straight from the sources.
+// Adds the layouts for these tests. The game has its own layouts in a pack instead.
 void readLayouts() {
     std::string folder = inSources("tests/gallery/");
     for (const std::string& file : listFolder(folder))
@@ -67,11 +67,12 @@ void Interface::happen(const Input& input) {
 }
 
 void Interface::tap(double x, double y) {
+    constexpr int finger = 1, halfASecond = 30;
     press(x, y);
-    bool isSeen = UIMouseMgr::isTap(1);
+    bool isAccepted = UIMouseMgr::isTap(finger);
     release(x, y);
-    if (!isSeen) {
-        frame(30);
+    if (!isAccepted) {
+        frame(halfASecond);
         press(x, y);
         release(x, y);
     }

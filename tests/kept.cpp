@@ -6,23 +6,29 @@
 
 #include <gtest/gtest.h>
 
-static int failures() {
+// Runs inputs again that the search tools have found: tools/fuzz looks for input that breaks the game or its server,
+// and keeps it in a file below tests/fuzz.
+
+// Sends the commands of each kept file to a server. Prints each fault, and returns how many files have caused one.
+static int countFaults() {
     Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or(""));
     std::string folder = inSources("tests/fuzz/commands/");
-    int failures = 0;
+    int faults = 0;
     for (const std::string& file : listFolder(folder))
-        if (std::string wrong = attack(*readFile(folder + file)); !wrong.empty()) {
-            ++failures;
-            std::fprintf(stderr, "%s: %s\n", file.c_str(), wrong.c_str());
+        if (std::string fault = attack(*readFile(folder + file)); !fault.empty()) {
+            ++faults;
+            std::fprintf(stderr, "%s: %s\n", file.c_str(), fault.c_str());
         }
-    return failures;
+    return faults;
 }
 
-// In a process of its own, as the demo world's tables would stay for the other tests.
+// EXPECT_EXIT uses a process of its own. Otherwise the tables of the demo world would be loaded in all later tests.
 TEST(PackageAttack, TheServerSurvivesKeptCommands) {
-    EXPECT_EXIT(std::_Exit(failures()), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(std::_Exit(countFaults()), testing::ExitedWithCode(0), "");
 }
 
+// Each target is a function that reads bytes from outside the game, such as a file or a message. It returns the fault
+// that the bytes have caused, or an empty text.
 TEST(Fuzz, KeptCasesHold) {
     for (const auto& [name, run] : Target::all()) {
         std::string folder = inSources("tests/fuzz/") + name;

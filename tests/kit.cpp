@@ -18,10 +18,11 @@
 
 namespace {
 
-std::string onlyThese(const std::string& file, std::initializer_list<std::string_view> tables) {
-    Value all = readAmf(*inflate(file, Deflate::Raw)).value(), some = Value::object();
-    for (std::string_view name : tables) some.set(std::string(name), all[name]);
-    return writeAmf(some);
+// Returns a copy of the file with the game's tables that contains only some of them.
+std::string withOnly(const std::string& file, std::initializer_list<std::string_view> tables) {
+    Value all = readAmf(*inflate(file, Deflate::Raw)).value(), selected = Value::object();
+    for (std::string_view name : tables) selected.set(std::string(name), all[name]);
+    return writeAmf(selected);
 }
 
 }  // namespace
@@ -30,17 +31,22 @@ Kit::Kit(int width, int height, std::initializer_list<std::string_view> tables) 
     Folders::find(inBuild("package"), root + "/storage");
     ServerConfig::res = ServerConfig::icon = ServerConfig::player = "http://127.0.0.1/";
     UrlManager::init();
+
+    // Pictures and layouts of the interface.
     PackMgr::init();
     PackMgr::addPack(readUiPack(readFile(inBuild("package/assets/ui_android.dat")).value()).value());
     PackMgr::addUnPack(readUnpackList(readFile(inBuild("package/assets/unpack/unpack.json")).value()).value(),
                        UrlManager::deviceFolder());
     LayoutPack layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value()).value();
     for (const auto& [path, document] : layouts) Layouts::add(path, document);
+
+    // Tables and texts.
     std::string data = readFile(inBuild("package/assets/config/res.dat")).value();
-    Definitions::onResCompleteHandlerOBJ(tables.size() ? onlyThese(data, tables) : data);
+    Definitions::onResCompleteHandlerOBJ(tables.size() ? withOnly(data, tables) : data);
     ErrorUtil::langs = {};
     ErrorUtil::init(readFile(inBuild("package/assets/config/error.dat")).value());
-    ConnectionManager::setManager(make<GateNet>());  // as after a login; what is sent goes nowhere
+
+    ConnectionManager::setManager(make<GateNet>());  // not connected, so commands of the game are lost
     game = std::make_unique<Session>();
 }
 
@@ -68,16 +74,22 @@ void Kit::addRows(const char* table, const char* rows) {
 
 void Kit::addAnimation(const std::string& category, const std::string& name, int frames, int action, int directions) {
     constexpr int size = 32;
+    const std::string white = "\xff\xff\xff\xff", green = "\x20\xff\x20\xff";
+    // The frames lie side by side. In each of them every row of pixels is either green or white.
     Pixels texture{size * frames, size, {}};
-    for (int i = 0; i < size * size * frames; ++i)
-        texture.bytes += i / size % 2 ? "\xff\xff\xff\xff" : "\x20\xff\x20\xff";
-    Value all = Value::list();
-    for (int i = 0; i < frames; ++i)
-        all.push(Value::object(
-            {{"n", std::to_string(i * directions / frames) + "_"}, {"x", i * size}, {"w", size}, {"h", size}}));
+    for (int i = 0; i < size * size * frames; ++i) {
+        bool isWhiteRow = i / size % 2;
+        texture.bytes += isWhiteRow ? white : green;
+    }
+    // The name of a frame begins with the number of its direction.
+    Value frameList = Value::list();
+    for (int i = 0; i < frames; ++i) {
+        std::string frameName = std::to_string(i * directions / frames) + "_";
+        frameList.push(Value::object({{"n", frameName}, {"x", i * size}, {"w", size}, {"h", size}}));
+    }
     Value info = Value::object({{"w", size}, {"h", size}, {"tw", texture.width}, {"th", size}});
     info.set("tex", Value::bytes(writeATF(texture)));
     std::string url = UrlManager::getURL(category, name, action);
     writeFile(AIRUtils::appStoResolvePath(url.substr(url.find("assets/"))),
-              writeOBJ(Value::object({{"info", info}, {"ts", all}})));
+              writeOBJ(Value::object({{"info", info}, {"ts", frameList}})));
 }

@@ -36,16 +36,18 @@ std::string checksum(const std::string& bytes) {
     return text;
 }
 
-// An installed game, and the web server from which it brings itself up to date.
+// An installed game that looks for updates on a web server when it starts. New files are downloaded to the storage
+// folder of the device, and used instead of those in the package.
 struct Launcher : Interface, GameFolders, Owner {
     IO io;
-    std::map<std::string, std::string> site;  // replies by path
-    std::vector<std::string> asked;
-    std::mutex mutex;
+    std::map<std::string, std::string> site;  // the replies of the web server, by their paths
+    std::vector<std::string> requests;        // the addresses that the game has requested
+    std::mutex mutex;                         // the web server has threads of its own
     WebServer server{[this](const std::string& request) {
         std::lock_guard lock(mutex);
-        std::string address = request.substr(4, request.find(' ', 4) - 4);
-        asked.push_back(address);
+        constexpr size_t addressAt = 4;  // behind "GET "
+        std::string address = request.substr(addressAt, request.find(' ', addressAt) - addressAt);
+        requests.push_back(address);
         auto page = site.find(address.substr(0, address.find('?')));
         return page == site.end() ? WebServer::reply("none", "404 Not Found") : page->second;
     }};
@@ -55,13 +57,15 @@ struct Launcher : Interface, GameFolders, Owner {
     Launcher() {
         PackMgr::init();
         MobileConfig::config = Value::object({{"server", server.address("/")}, {"pid", 7}, {"appid", "a b"}});
+        // The pictures of the loading screen.
         for (const char* name : {"loadbg3.jpg", "loading/jd.wdp", "loading/lan.wdp", "loading/gonggao/bg.wdp",
                                  "loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
-            package(std::string("assets/") + name, encodePng({147, 51, std::string(147 * 51 * 4, '\x80')}));
-        package("assets/a.dat", "old a");
-        package("assets/b.dat", "old b");
-        package("assets/c.dat", "c");
-        writeFile(stored("assets/old/x"), "x");
+            addToPackage(std::string("assets/") + name, encodePng({147, 51, std::string(147 * 51 * 4, '\x80')}));
+        // Files that are updated, or not.
+        addToPackage("assets/a.dat", "old a");
+        addToPackage("assets/b.dat", "old b");
+        addToPackage("assets/c.dat", "c");
+        writeFile(storagePath("assets/old/x"), "x");
     }
     ~Launcher() override {
         MobileConfig::config = Value::object();
@@ -69,22 +73,30 @@ struct Launcher : Interface, GameFolders, Owner {
         AIRUtils::isTest = Application::exiting = false;
     }
 
-    void package(const std::string& path, const std::string& bytes) { writeFile(root + "/package/" + path, bytes); }
-    std::string stored(const std::string& path) { return AIRUtils::appStoResolvePath(path); }
-    std::string used(const std::string& path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
+    void addToPackage(const std::string& path, const std::string& bytes) {
+        writeFile(root + "/package/" + path, bytes);
+    }
+    std::string storagePath(const std::string& path) { return AIRUtils::appStoResolvePath(path); }
+    // The content of a file as the game reads it: from the storage folder if it is there, or else from the package.
+    std::string contentOf(const std::string& path) {
+        return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path));
+    }
     void answer(const std::string& path, const std::string& body) { site[path] = WebServer::reply(body); }
+    // Sets the reply to the question for the newest version.
     void answerVersion(Value reply) {
         reply.set("paturl", server.address("/patches/"));
         reply.set("baseurl", server.address("/files/"));
         answer("/servertool/Version_upd2.aspx", toJson(reply));
     }
 
+    // Starts the game. `complete` becomes true when the update has ended.
     void load() {
         complete = false;
-        asked.clear();
+        requests.clear();
         loader = make<GameLoader>(then([this] { complete = true; }));
         screen.add(loader);
     }
+    // Runs frames until the condition holds. False if it still doesn't after a minute.
     template <class F> bool waitFor(F holds) {
         return patiently(holds, [this] {
             Http::poll();
@@ -94,9 +106,10 @@ struct Launcher : Interface, GameFolders, Owner {
             frame();
         });
     }
-    // A text on the screen. That of a button is hidden once its picture has come.
-    UIBase3D* find(const std::string& text, const Node3D& below) {
-        for (const auto& child : below.children()) {
+    // The label below this node that contains the text, or null. It may be invisible: a button hides its text when its
+    // picture is loaded.
+    UIBase3D* find(const std::string& text, const Node3D& node) {
+        for (const auto& child : node.children()) {
             auto* label = dynamic_cast<UILabel*>(child.get());
             if (label && label->text().find(text) != std::string::npos) return label;
             if (auto* found = find(text, *child)) return found;
@@ -107,6 +120,8 @@ struct Launcher : Interface, GameFolders, Owner {
     void tapOn(const std::string& button) { tap(dynamic_cast<UIBase3D&>(*find(button, screen)->parent())); }
 };
 
+// The reply of the version service when there is an update: the patch 7, an archive with changed files, and two single
+// files. The package contains one of them already.
 const Value update = Value::object(
     {{"patv", 7},
      {"patchver", "set 3"},
@@ -115,8 +130,10 @@ const Value update = Value::object(
                     Value::object({{"path", "assets/c.dat"}, {"link", "c"}, {"md5", checksum("c")}, {"size", 1}})}}});
 
 TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
+    // The connection is lost during the download of the patch, so the game starts with its old files.
     answerVersion(update);
-    std::string archive = PatchArchive::write({{"info.txt", "新地图"}, {"assets/a.dat", "new a"}, {"assets/old", ""}});
+    const std::string news = "新地图";
+    std::string archive = PatchArchive::write({{"info.txt", news}, {"assets/a.dat", "new a"}, {"assets/old", ""}});
     std::string reply = WebServer::reply(archive);
     reply.replace(reply.find("\r\n\r\n"), 0, "\r\nConnection: close");
     site["/patches/assets/patch/pak/1_7.zip"] = reply.substr(0, reply.size() - 20);
@@ -124,27 +141,30 @@ TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
     expectLog("app下载错误,assets/b.dat");
     load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(used("assets/a.dat"), "old a");
+    EXPECT_EQ(contentOf("assets/a.dat"), "old a");
     EXPECT_EQ(loader->verStr, "\tV1.2.3 - A0");
 
+    // At the next start the download succeeds. The player reads what is new, and taps OK.
     site["/patches/assets/patch/pak/1_7.zip"] = reply;
     answer("/files/b", "new b");
     load();
-    ASSERT_TRUE(waitFor([this] { return shows("新地图"); })) << "what is new";
+    ASSERT_TRUE(waitFor([&] { return shows(news); }));
     tapOn("确定");
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(used("assets/a.dat"), "new a");
-    EXPECT_EQ(used("assets/b.dat"), "new b");
-    EXPECT_FALSE(fileExists(stored("assets/old/x")));
+    EXPECT_EQ(contentOf("assets/a.dat"), "new a");
+    EXPECT_EQ(contentOf("assets/b.dat"), "new b");
+    EXPECT_FALSE(fileExists(storagePath("assets/old/x")));
     EXPECT_EQ(loader->verStr, "\tV1.2.3 - A7 - Pset 3");
-    EXPECT_FALSE(std::ranges::count(asked, "/files/c")) << "the package has it";
+    EXPECT_FALSE(std::ranges::count(requests, "/files/c")) << "the package contains this file already";
 
+    // Afterwards the game only asks for the version.
     load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(asked.size(), 1u) << "nothing but the question for the version";
-    EXPECT_TRUE(asked[0].starts_with("/servertool/Version_upd2.aspx?agentName=7&appid=a%20b&ver=1.2.3&aid=demo&r="));
+    EXPECT_EQ(requests.size(), 1u);
+    EXPECT_TRUE(requests[0].starts_with("/servertool/Version_upd2.aspx?agentName=7&appid=a%20b&ver=1.2.3&aid=demo&r="));
 }
 
+// An update must not write outside the storage folder, and files with a wrong checksum are ignored.
 TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
     Value reply = update;
     reply.set("assets",
@@ -158,122 +178,144 @@ TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
     expectLog("app下载错误,assets/b.dat");
     load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(used("assets/a.dat"), "old a") << "nothing of such an archive is used";
-    EXPECT_EQ(used("assets/b.dat"), "old b");
-    EXPECT_EQ(listFolder(root).size(), 2u);
+    EXPECT_EQ(contentOf("assets/a.dat"), "old a") << "an archive with a forbidden path isn't used at all";
+    EXPECT_EQ(contentOf("assets/b.dat"), "old b");
+    constexpr size_t packageAndStorage = 2;
+    EXPECT_EQ(listFolder(root).size(), packageAndStorage);
 }
 
+// An archive is unpacked into a temporary folder first, and its files are moved to their places at the end.
 TEST_F(Launcher, APatchIsThereAsAWholeOrNotAtAll) {
     std::string file = root + "/patch.zip";
     writeFile(file, PatchArchive::write({{"assets/a.dat", "new a"}, {"assets/b.dat", std::string(100'000, 'b')}}));
-    rlimit before{};
-    getrlimit(RLIMIT_FSIZE, &before);
-    auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit full{50'000, before.rlim_max};  // as a full disk: the second file doesn't fit
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_NE(PatchArchive::unpack(file, stored("")), "");
-    setrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, ignored);
-    EXPECT_EQ(used("assets/a.dat"), "old a");
 
-    // As it lies there when the game is ended behind the first file.
-    writeFile(stored("unpacked/1"), "new b");
-    writeFile(stored("unpacked/2"), "");
-    writeFile(stored("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
+    // A limit for the size of files has the same effect as a full disk: the second file can't be written.
+    rlimit limitBefore{};
+    getrlimit(RLIMIT_FSIZE, &limitBefore);
+    auto handlerBefore = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit lowLimit{50'000, limitBefore.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &lowLimit);
+    EXPECT_NE(PatchArchive::unpack(file, storagePath("")), "") << "an error is reported";
+    setrlimit(RLIMIT_FSIZE, &limitBefore);
+    std::signal(SIGXFSZ, handlerBefore);
+    EXPECT_EQ(contentOf("assets/a.dat"), "old a");
+
+    // The game was ended after it had moved the first file. At the next start it moves the others.
+    writeFile(storagePath("unpacked/1"), "new b");
+    writeFile(storagePath("unpacked/2"), "");
+    writeFile(storagePath("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
     expectLog("the version service didn't answer");
     load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(used("assets/b.dat"), "new b") << "also without a network";
-    EXPECT_FALSE(fileExists(stored("assets/old/x")));
-    EXPECT_FALSE(fileExists(stored("unpacked/names")));
+    EXPECT_EQ(contentOf("assets/b.dat"), "new b") << "this needs no network";
+    EXPECT_FALSE(fileExists(storagePath("assets/old/x")));
+    EXPECT_FALSE(fileExists(storagePath("unpacked/names")));
 }
 
+// The version 1.2.3 of the application is installed. For a newer one a window with a link to the download is shown. If
+// only the last number has changed, the player can cancel it and play with the old application. Otherwise he can't.
 TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
+    const std::string ok = "确定", cancel = "取消", notice = "新版本", link = "javascript:no";
     struct Case {
-        const char *newest, *notice;
+        const char* newestVersion;
+        std::string button;  // that the player taps; empty if there is no window
     };
     for (const Case& c :
-         {Case{"1.2.3", ""}, {"1.2.2", ""}, {"0.9.9", ""}, {"1.2.4", "取消"}, {"1.3.0", "确定"}, {"2", "确定"}}) {
-        Value verobj = Value::object({{"v", c.newest}, {"link", "javascript:no"}, {"info", "新版本"}});
-        answerVersion(Value::object({{"verobj", toJson(verobj)}}));
+         {Case{"1.2.3", ""}, {"1.2.2", ""}, {"0.9.9", ""}, {"1.2.4", cancel}, {"1.3.0", ok}, {"2", ok}}) {
+        Value application = Value::object({{"v", c.newestVersion}, {"link", link}, {"info", notice}});
+        answerVersion(Value::object({{"verobj", toJson(application)}}));
         load();
-        ASSERT_TRUE(waitFor([&] { return complete || shows("新版本"); }));
-        EXPECT_EQ(complete, !*c.notice) << c.newest;
+        ASSERT_TRUE(waitFor([&] { return complete || shows(notice); }));
+        EXPECT_EQ(complete, c.button.empty()) << c.newestVersion;
         if (complete) continue;
-        EXPECT_EQ(shows("取消"), c.notice == std::string("取消")) << c.newest;
-        tapOn(c.notice);
-        EXPECT_EQ(complete, c.notice == std::string("取消")) << c.newest;
-        EXPECT_EQ(shows("新版本\njavascript:no"), !complete) << "the link can't be opened";
+        EXPECT_EQ(shows(cancel), c.button == cancel) << c.newestVersion;
+        tapOn(c.button);
+        EXPECT_EQ(complete, c.button == cancel) << c.newestVersion;
+        EXPECT_EQ(shows(notice + "\n" + link), !complete) << "the link can't be opened, so the player can read it";
         EXPECT_FALSE(Application::exiting);
         loader->removeSelf();
     }
 }
 
+// The game must start even if it can't or needn't be updated.
 TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
-    MobileConfig::config.set("server", "http://127.0.0.1:1/");
+    MobileConfig::config.set("server", "http://127.0.0.1:1/");  // nobody answers there
     expectLog("the version service didn't answer");
     load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
     MobileConfig::config.set("server", server.address("/"));
-    writeFile(stored("assets/patch/v.txt"), "10000");
+
+    // With a very high version in this file developers turn the updates off.
+    writeFile(storagePath("assets/patch/v.txt"), "10000");
     load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_TRUE(asked.empty());
-    writeFile(stored("assets/patch/v.txt"), "\x01garbage");
+    EXPECT_TRUE(requests.empty());
+
+    // A damaged file is ignored. The reply makes the game use the addresses of a test server.
+    writeFile(storagePath("assets/patch/v.txt"), "\x01garbage");
     answerVersion(Value::object({{"test", Value::object({{"res", "http://test/"}})}, {"patv", 9}}));
     load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
-    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(requests.size(), 1u);
     EXPECT_TRUE(AIRUtils::isTest);
     EXPECT_EQ(ServerConfig::test.s("res"), "http://test/");
 }
 
+// At the first connection an iPhone asks the player whether the game may use the network. Until he agrees no request
+// gets an answer. So the game waits for the answer to a first request, and remembers that in a file.
 TEST_F(Launcher, ANewPhoneWaitsForTheNetworkOnce) {
     OS::isIphone = true;
     answerVersion(Value::object());
     for (bool isTest : {false, true}) {
-        AIRUtils::isTest = isTest;  // then there is no place for the file that remembers it
+        AIRUtils::isTest = isTest;  // in this mode the game has no folder for that file
         load();
         EXPECT_TRUE(waitFor([this] { return complete; }));
-        EXPECT_EQ(std::ranges::count(asked, "/"), 1) << isTest;
+        EXPECT_EQ(std::ranges::count(requests, "/"), 1) << isTest;
     }
     OS::isIphone = false;
 }
 
+// A package can have a film for the start. The sample is red and takes half a second.
 TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {
-    package("film.ogv", readFile(inSources("tests/samples/film.ogv")).value());  // half a second, red, with a tone
-    package("assets/splash_screen_video.txt", "film.ogv");
+    const std::string checkingVersion = "正在检测版本";
+    addToPackage("film.ogv", readFile(inSources("tests/samples/film.ogv")).value());
+    addToPackage("assets/splash_screen_video.txt", "film.ogv");
     answerVersion(Value::object());
-    auto isRed = [] {
+    auto isFilmShown = [] {
         Pixels drawn = drawnPixels();
         size_t middle = 4 * (size_t(drawn.height / 2) * drawn.width + drawn.width / 2);
-        return uint8_t(drawn.bytes[middle]) > 200 && uint8_t(drawn.bytes[middle + 1]) < 60;
+        uint8_t red = drawn.bytes[middle], green = drawn.bytes[middle + 1];
+        return red > 200 && green < 60;
     };
     load();
-    ASSERT_TRUE(waitFor(isRed));
-    EXPECT_FALSE(shows("正在检测版本"));
+    ASSERT_TRUE(waitFor(isFilmShown));
+    EXPECT_FALSE(shows(checkingVersion));
     ASSERT_TRUE(waitFor([this] { return complete; }));
-    loader->reload();
-    ASSERT_TRUE(waitFor(isRed));
-    tap(3, 3);
-    EXPECT_TRUE(shows("正在检测版本"));
 
-    package("film.ogv", "OggS and nothing else");
+    loader->reload();
+    ASSERT_TRUE(waitFor(isFilmShown));
+    tap(3, 3);
+    EXPECT_TRUE(shows(checkingVersion)) << "a tap ends the film";
+
+    addToPackage("film.ogv", "OggS and nothing else");
     load();
-    EXPECT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_TRUE(waitFor([this] { return complete; })) << "a damaged film is skipped";
 }
 
+// UIAssetLoader loads three files for the interface. One of them can't be downloaded, and the player is asked whether
+// to try again. He does, and now it works.
 TEST_F(Launcher, FilesThatTheInterfaceNeedsComeOrThePlayerIsAsked) {
     UiPack pack{{{"main", {writeATF({1, 1, "rgba"})}}}, {{"comp/new.png", {"main", 0, 0, 1, 1}}}};
-    writeFile(stored("assets/ui_android.dat"), "<html>an old cache held this</html>");
-    package("assets/ui_android.dat", writeUiPack(pack));
-    package("assets/unpack/unpack.json", R"({"icon/a.png":[80,80,128,128]})");
+    writeFile(storagePath("assets/ui_android.dat"), "<html>not a pack</html>");  // so that of the package is used
+    addToPackage("assets/ui_android.dat", writeUiPack(pack));
+    addToPackage("assets/unpack/unpack.json", R"({"icon/a.png":[80,80,128,128]})");
     ServerConfig::res = server.address("/");
     expectLog("assets/ui_xml.dat can't be used:,status 404");
     int percent = 0;
     auto loader = make<UIAssetLoader>();
     loader->start(then([this] { complete = true; }), then([percent = &percent](int done) { *percent = done; }));
-    ASSERT_TRUE(waitFor([this] { return find("请检查网络", UI3D::main()); }));
+    const char* checkYourNetwork = "请检查网络";
+    ASSERT_TRUE(waitFor([&] { return find(checkYourNetwork, UI3D::main()); }));
     EXPECT_TRUE(PackMgr::getAsset("comp/new.png"));
     EXPECT_GE(percent, 33);
 

@@ -8,23 +8,27 @@
 namespace {
 
 struct LayoutsTest : Interface {
-    // A screen as the build makes it from a document.
+    // Like the classes that the build generates from layouts: it has a member for a part of the layout.
     struct Screen : View {
         explicit Screen(const char* layout) : View(layout) {}
         Button& ok = View::part("ok");
     };
+    // Adds a screen with this layout.
     Screen& build(const std::string& xml) {
         Layouts::add("test/tried.xml", xml);
         return screen.add<Screen>("tried");
     }
 };
 
+// Packages can have older layouts, which lack some parts. The member for such a part is a button that isn't shown, so
+// that the code of the screen still works.
 TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
     expectLog("layout tried has no Button ok");
-    Screen& without = build("<View><Label var='ok'/></View>");
-    without.ok.label("x");
-    EXPECT_FALSE(without.ok.parent());
+    Screen& screenWithoutButton = build("<View><Label var='ok'/></View>");
+    screenWithoutButton.ok.label("x");
+    EXPECT_FALSE(screenWithoutButton.ok.parent());
 
+    // A layout that doesn't exist, and one that isn't valid XML.
     expectLog("no layout gone");
     screen.add<View>("gone");
     expectLog("test/tried.xml: byte");
@@ -32,7 +36,8 @@ TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
     build("<View><Button var='ok'></View>");
 }
 
-TEST_F(LayoutsTest, WhatItCannotApplyIsSaidAndLeftOut) {
+// The rest of such a layout is used.
+TEST_F(LayoutsTest, UnknownComponentsAndAttributesAreLoggedAndIgnored) {
     expectLog("layout tried: Button has no colour");
     expectLog("layout tried: Button x: \"left\" is no number");
     expectLog("layout tried: no component Buton");
@@ -43,6 +48,7 @@ TEST_F(LayoutsTest, WhatItCannotApplyIsSaidAndLeftOut) {
     EXPECT_EQ(view.ok.y(), 7);
     EXPECT_EQ(view.ok.label(), "好");
 
+    // A layout that contains itself.
     expectLog("within one another without end");
     Layouts::add("test/ring.xml", "<View><View runtime='game.ui.test.ringUI'/></View>");
     screen.add<View>("ring");
@@ -55,6 +61,7 @@ TEST_F(LayoutsTest, OfTwoPartsWithOneNameTheLaterIsMeant) {
     EXPECT_EQ(view.ok.label(), "2");
 }
 
+// A VBox places its children below each other, an HBox side by side.
 TEST_F(LayoutsTest, BoxesArrangeWhatIsInThem) {
     Layouts::add("test/boxes.xml",
                  "<View><VBox space='5' align='center'><Image skin='1' width='100' height='20'/>"
@@ -63,18 +70,22 @@ TEST_F(LayoutsTest, BoxesArrangeWhatIsInThem) {
                  "<Image skin='1' width='20' height='20'/></HBox></View>");
     View& view = screen.add<View>("boxes");
     frame();
-    auto place = [&](int box, int child) {
-        Node3D& node = *view.getChildAt(box)->getChildAt(child);
+    Node3D &column = *view.getChildAt(0), &row = *view.getChildAt(1);
+    auto positionOf = [](const Node3D& box, int child) {
+        const Node3D& node = *box.getChildAt(child);
         return std::pair(node.x(), node.y());
     };
-    EXPECT_EQ(place(0, 1), std::pair(20.0, 25.0));
-    EXPECT_EQ(view.getChildAt(0)->height(), 55);
-    EXPECT_EQ(place(1, 0), std::pair(24.0, 0.0));
-    EXPECT_EQ(place(1, 1), std::pair(0.0, 10.0));
-    EXPECT_EQ(view.getChildAt(1)->width(), 58);
-    view.getChildAt(0)->getChildAt(0)->height(50);
+    EXPECT_EQ(positionOf(column, 1), std::pair(20.0, 25.0)) << "centred below the first picture";
+    EXPECT_EQ(column.height(), 55);
+
+    // In a row the children are sorted by their x. The second picture has none, so it stands at the left.
+    EXPECT_EQ(positionOf(row, 0), std::pair(24.0, 0.0));
+    EXPECT_EQ(positionOf(row, 1), std::pair(0.0, 10.0));
+    EXPECT_EQ(row.width(), 58) << "two pictures, and a gap behind each";
+
+    column.getChildAt(0)->height(50);
     frame();
-    EXPECT_EQ(place(0, 1), std::pair(20.0, 55.0));
+    EXPECT_EQ(positionOf(column, 1), std::pair(20.0, 55.0)) << "a child has become higher";
 }
 
 }  // namespace

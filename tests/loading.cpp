@@ -31,25 +31,30 @@
 
 namespace {
 
+// Loads files from the package, from the storage folder of the device, and from a web server.
 struct Loads : OwnFolders, Owner {
     IO io;
-    std::vector<std::string> came;  // "key=text"
+    std::vector<std::string> loaded;  // what the callbacks have received, mostly as "key=content"
     std::shared_ptr<TextureSet> texture;
-    std::map<std::string, std::string> site;  // what the web server has, by its path
-    std::atomic<int> asked = 0, refused = 0;  // refused: so many are sent away at first
+    std::map<std::string, std::string> site;  // the files on the web server, by their paths
+    std::atomic<int> requests = 0;            // how many the web server has received
+    std::atomic<int> refusals = 0;            // how many of the first requests it refuses, as if it were busy
     WebServer server{[this](const std::string& request) {
-        if (++asked <= refused) return WebServer::reply("later", "503 Busy");
-        auto page = site.find(request.substr(4, request.find(' ', 4) - 4));
+        if (++requests <= refusals) return WebServer::reply("later", "503 Busy");
+        constexpr size_t pathAt = 4;  // behind "GET "
+        auto page = site.find(request.substr(pathAt, request.find(' ', pathAt) - pathAt));
         return page == site.end() ? WebServer::reply("none", "404 Not Found") : WebServer::reply(page->second);
     }};
 
-    void take(const std::string& key, const std::string& bytes) { came.push_back(key + "=" + bytes); }
-    void takeObject(const std::string& key, const Value& value) { came.push_back(key + "=" + toJson(value)); }
-    void takeTexture(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
-        came.push_back(key);
-        this->texture = texture;
+    // Callbacks for the different kinds of files.
+    void take(const std::string& key, const std::string& bytes) { loaded.push_back(key + "=" + bytes); }
+    void takeObject(const std::string& key, const Value& value) { loaded.push_back(key + "=" + toJson(value)); }
+    void takeTexture(const std::string& key, const std::shared_ptr<TextureSet>& newTexture) {
+        loaded.push_back(key);
+        texture = newTexture;
     }
-    std::string package(const std::string& path, const std::string& bytes) const {
+    // Writes a file into the package and returns its path.
+    std::string addToPackage(const std::string& path, const std::string& bytes) const {
         writeFile(root + "/package/" + path, bytes);
         return path;
     }
@@ -62,84 +67,94 @@ struct Loads : OwnFolders, Owner {
         io.update();
         buryDead();
     }
-    // Frames until so many have come.
+    // Runs frames until the callbacks were called so many times in all.
     void wait(size_t count) {
-        patiently([&] { return came.size() >= count; }, [this] { frame(); });
-        EXPECT_EQ(came.size(), count);
+        patiently([&] { return loaded.size() >= count; }, [this] { frame(); });
+        EXPECT_EQ(loaded.size(), count);
     }
 };
 
-TEST_F(Loads, WhoAsksForAKeyThatIsOnItsWayWaitsWithTheOthers) {
-    io.loadBin(package("assets/late", "l"), then(&Loads::take), 9);
+// A file that is requested twice is loaded once. Files with a larger index are loaded later.
+TEST_F(Loads, AFileThatIsRequestedTwiceIsLoadedOnce) {
+    constexpr int lastIndex = 9, firstIndex = -5;
+    io.loadBin(addToPackage("assets/late", "l"), then(&Loads::take), lastIndex);
     for (const char* name : {"assets/a", "assets/b", "assets/c", "assets/d"})
-        io.loadBin(package(name, name), then(&Loads::take));
-    io.loadBin("assets/a", then([this](const std::string& key) { came.push_back("also " + key); }), -5);
-    EXPECT_TRUE(came.empty());
+        io.loadBin(addToPackage(name, name), then(&Loads::take));
+    io.loadBin("assets/a", then([this](const std::string& key) { loaded.push_back("also " + key); }), firstIndex);
+    EXPECT_TRUE(loaded.empty());
     wait(6);
-    EXPECT_EQ(came.back(), "assets/late=l") << "it was asked for first, and has the largest index";
-    auto first = std::ranges::find(came, "assets/a=assets/a");
-    EXPECT_EQ(*std::next(first), "also assets/a");
+    EXPECT_EQ(loaded.back(), "assets/late=l");
+    auto firstAnswer = std::ranges::find(loaded, "assets/a=assets/a");
+    EXPECT_EQ(*std::next(firstAnswer), "also assets/a");
 }
 
+// All callers that load the same file share one texture.
 TEST_F(Loads, OneTextureServesAllWhoAskForItsKey) {
     Pixels red{1, 1, "\xff\1\1\xff"};
-    package("assets/a.atf", writeATF(red));
+    addToPackage("assets/a.atf", writeATF(red));
     io.loadAtfTexture("assets/a.atf", then(&Loads::takeTexture));
     wait(1);
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->data.bytes, red.bytes);
-    std::shared_ptr<TextureSet> first = texture;
+    std::shared_ptr<TextureSet> firstTexture = texture;
     io.loadAtfTexture("assets/a.atf", then(&Loads::takeTexture));
-    EXPECT_EQ(came.size(), 2u) << "it is there, so the answer comes at once";
-    EXPECT_EQ(texture, first);
+    EXPECT_EQ(loaded.size(), 2u) << "the texture is in memory, so the callback is called at once";
+    EXPECT_EQ(texture, firstTexture);
 
-    texture->data.bytes.clear();  // as after its upload
+    // The pixels are deleted after their upload to the GPU. They can be loaded again.
+    texture->data.bytes.clear();
     texture->reloader->reload(*texture);
-    io.loadBmdTexture(package("assets/b.png", encodePng(red)), then(&Loads::takeTexture));
+    io.loadBmdTexture(addToPackage("assets/b.png", encodePng(red)), then(&Loads::takeTexture));
     wait(3);
-    EXPECT_EQ(first->data.bytes, red.bytes);
-    EXPECT_NE(texture, first);
+    EXPECT_EQ(firstTexture->data.bytes, red.bytes);
+    EXPECT_NE(texture, firstTexture);
 
+    // Textures that nobody uses are deleted after a while. The first one is still used by this test.
     texture.reset();
     CacheTimer::stamp(CacheTimer::time + 60000);
     io.sweep(30000);
-    EXPECT_TRUE(io.texture("assets/a.atf")) << "the test holds it";
+    EXPECT_TRUE(io.texture("assets/a.atf"));
     EXPECT_FALSE(io.texture("assets/b.png"));
 }
 
+// The game remembers that a file doesn't exist, until disposeAsset() is called for it. It never loads files outside the
+// package, or from unknown web servers.
 TEST_F(Loads, WhatIsMissingIsAskedForOnceAndAfterItsDisposalAgain) {
     for (const char* key : {"assets/none", "../storage/settings", "/etc/hostname", "https://example.org/assets/x"}) {
         expectLog(std::string(key) + ",loadererror,there is no such file");
         io.loadBin(key, then(&Loads::take));
         wait(1);
-        EXPECT_EQ(came.at(0), std::string(key) + "=");
+        EXPECT_EQ(loaded.at(0), std::string(key) + "=");
         io.loadBin(key, then(&Loads::take));
-        EXPECT_EQ(came.size(), 2u) << "refused at once";
-        came.clear();
+        EXPECT_EQ(loaded.size(), 2u) << "the second time the callback is called at once";
+        loaded.clear();
     }
-    package("assets/none", "now");
+    addToPackage("assets/none", "now");
     io.disposeAsset("assets/none");
     io.loadBin("assets/none", then(&Loads::take));
     wait(1);
-    EXPECT_EQ(came.at(0), "assets/none=now");
+    EXPECT_EQ(loaded.at(0), "assets/none=now");
 }
 
+// A downloaded file is stored in the cache folder in a form that is fast to read. Later it is read from there, even
+// without the version number behind its address.
 TEST_F(Loads, DownloadsAreKeptReadyForUse) {
     Value value = Value::object({{"x", 1}});
     site["/up/assets/a.dat?v=1"] = writeOBJ(value);
     std::string url = server.address("/up/assets/a.dat");
     io.loadObj(url + "?v=1", then(&Loads::takeObject));
     wait(1);
-    EXPECT_EQ(came.at(0), url + "?v=1={\"x\":1}");
-    std::string kept = root + "/storage/cache/assets/a.dat";
-    EXPECT_EQ(readFile(kept), writeOBJ(value, ObjForm::Plain));
-    EXPECT_EQ(Version::add(url), kept);
+    EXPECT_EQ(loaded.at(0), url + "?v=1={\"x\":1}");
+    std::string cachedFile = root + "/storage/cache/assets/a.dat";
+    EXPECT_EQ(readFile(cachedFile), writeOBJ(value, ObjForm::Plain));
+    EXPECT_EQ(Version::add(url), cachedFile);
     io.loadObj(url, then(&Loads::takeObject));
     wait(2);
-    EXPECT_EQ(came.at(1), url + "={\"x\":1}");
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(loaded.at(1), url + "={\"x\":1}");
+    EXPECT_EQ(requests, 1);
 }
 
+// In a hotel, for example, the network answers every request with a page for the login.
 TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     site["/assets/a.atf"] = "<html>Log in to this network</html>";
     std::string url = server.address("/assets/a.atf"), missing = server.address("/assets/none.atf");
@@ -151,221 +166,264 @@ TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     EXPECT_EQ(Version::add(url), url);
     site["/assets/a.atf"] = OnCompFuns::unDoAtf(writeATF({1, 1, "rgba"}));
     io.loadAtfTexture(url, then(&Loads::takeTexture));
-    EXPECT_EQ(came.size(), 3u) << "not again so soon";
+    EXPECT_EQ(loaded.size(), 3u) << "no second request within ten seconds";
     CacheTimer::stamp(CacheTimer::time + 10000);
     io.loadAtfTexture(url, then(&Loads::takeTexture));
     wait(4);
     EXPECT_TRUE(texture);
     io.loadAtfTexture(missing, then(&Loads::takeTexture));
-    EXPECT_EQ(came.size(), 5u) << "what doesn't exist isn't asked for again";
+    EXPECT_EQ(loaded.size(), 5u) << "the server has said that this file doesn't exist";
 }
 
+// The first request for a file fails because the server is busy. It is repeated after ten seconds. The second answer is
+// that the file doesn't exist, so there is no third request.
 TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
     ServerConfig::player = server.address("/");
     UrlManager::init();
-    refused = 1;
+    refusals = 1;
     expectLog("loadererror");
     auto figure = make<ActionData>("player", "u1", 0);
     figure->load();
-    for (int expected : {1, 2, 2}) {
-        patiently([&] { return asked >= expected; }, [this] { frame(); });
+    for (int expectedRequests : {1, 2, 2}) {
+        patiently([&] { return requests >= expectedRequests; }, [this] { frame(); });
         for (int i = 0; i < 20; ++i) {
             frame();
             usleep(500);
         }
         CacheTimer::stamp(CacheTimer::time + 10000);
-        EXPECT_EQ(asked, expected) << "what doesn't exist isn't asked for again";
+        EXPECT_EQ(requests, expectedRequests);
     }
 }
 
+// The server is busy at first. UILoader reports the failure, tries again after ten seconds, and reports the success.
 TEST_F(Loads, PicturesComeWhenTheNetworkIsBack) {
     site["/head.png"] = encodePng({2, 2, std::string(16, 'a')});
-    refused = 1;
+    refusals = 1;
     expectLog("loadererror");
-    auto head = make<UILoader>();
-    std::string told;
-    auto tells = [t = &told](bool isThere) { *t += isThere ? "there" : "lost "; };
-    head->load(server.address("/head.png"), then(tells));
-    patiently([&] { return !told.empty(); }, [this] { frame(); });
+    auto portrait = make<UILoader>();
+    std::vector<bool> results;  // of each request: whether the picture was loaded
+    portrait->load(server.address("/head.png"),
+                   then([results = &results](bool isLoaded) { results->push_back(isLoaded); }));
+    patiently([&] { return results.size() == 1; }, [this] { frame(); });
     CacheTimer::stamp(CacheTimer::time + 10000);
-    patiently([&] { return told.size() > 5; }, [this] { frame(); });
-    EXPECT_EQ(told, "lost there");
-    EXPECT_TRUE(head->asset());
+    patiently([&] { return results.size() == 2; }, [this] { frame(); });
+    EXPECT_EQ(results, (std::vector{false, true}));
+    EXPECT_TRUE(portrait->asset());
 }
 
+// A file in the storage folder is used instead of that in the package. If it turns out to be empty or damaged, it is
+// deleted. Otherwise the game would never use the intact one again.
 TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {
-    package("assets/a", "package");
+    addToPackage("assets/a", "package");
     EXPECT_EQ(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/a")), "package");
-    std::string kept = AIRUtils::appStoResolvePath("assets/a");
-    writeFile(kept, "");
+    std::string storedFile = AIRUtils::appStoResolvePath("assets/a");
+    writeFile(storedFile, "");
     expectLog("文件体积为0");
-    io.loadBin(kept, then(&Loads::take));
+    io.loadBin(storedFile, then(&Loads::take));
     wait(1);
-    EXPECT_FALSE(fileExists(kept)) << "it would hide the other one for ever";
-    io.disposeAsset(kept);
-    writeFile(kept, "damaged");
+    EXPECT_FALSE(fileExists(storedFile));
+
+    io.disposeAsset(storedFile);
+    writeFile(storedFile, "damaged");
     expectLog("not a picture");
-    io.loadBmdTexture(kept, then(&Loads::takeTexture));
-    io.loadBin(package("assets/b", "b"), then(&Loads::take));
+    io.loadBmdTexture(storedFile, then(&Loads::takeTexture));
+    io.loadBin(addToPackage("assets/b", "b"), then(&Loads::take));
     wait(3);
-    EXPECT_FALSE(fileExists(kept));
+    EXPECT_FALSE(fileExists(storedFile));
+}
+
+// Some servers have a storage folder of their own, which `domain` and `swf` name. A test server has none.
+TEST_F(Loads, AServerCanHaveAStorageFolderOfItsOwn) {
+    addToPackage("assets/a", "package");
+    std::string usualPath = AIRUtils::appStoResolvePath("assets/a");
     AIRUtils::domain = "s2";
     AIRUtils::swf = "Test";
     EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), root + "/storage/cache/s2Test/assets/a");
     AIRUtils::domain = "../..";
     AIRUtils::swf = "";
-    EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), kept);
+    EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), usualPath) << "a path isn't a valid name";
     AIRUtils::domain = "";
     AIRUtils::isTest = true;
     EXPECT_EQ(AIRUtils::appStoOrDirResolvePath("assets/a"), "");
     AIRUtils::isTest = false;
 }
 
+// A new version of the application can have a list of outdated files in the storage folder. They are deleted at its
+// first start only.
 TEST_F(Loads, ANewVersionRemovesWhatItsListNamesOnce) {
-    std::string storage = Folders::storage = root + "/older";
+    std::string storage = root + "/older";
+    Folders::storage = storage;
     for (const char* path : {"assets/icon/a", "assets/icon/b", "assets/keep"}) writeFile(storage + "/old/" + path, "x");
-    package("assets/config/del.txt", R"(["../settings", "assets/none", "assets/icon/"])");
+    addToPackage("assets/config/del.txt", R"(["../settings", "assets/none", "assets/icon/"])");
     expectLog("may not delete:,../settings");
-    EXPECT_EQ(AIRUtils::appStoResolvePath(), storage + "/old") << "players keep the folder that they have";
+    EXPECT_EQ(AIRUtils::appStoResolvePath(), storage + "/old") << "the folder of an earlier version is still used";
     EXPECT_FALSE(std::filesystem::exists(storage + "/old/assets/icon"));
     EXPECT_TRUE(fileExists(storage + "/old/assets/keep"));
     EXPECT_EQ(KeyValueStore::get("__cachepath_ver").s("delver"), Application::version);
 
+    // A second start. The game looks for its folder again because the path has changed.
     writeFile(storage + "/old/assets/icon/a", "new");
-    std::filesystem::rename(storage, root + "/again");  // the next start
+    std::filesystem::rename(storage, root + "/again");
     Folders::storage = root + "/again";
     EXPECT_TRUE(fileExists(AIRUtils::appStoResolvePath("assets/icon/a")));
 }
 
-TEST_F(Loads, AStirredPackageReadsLikeAPlainOne) {
+// In some packages the names and contents of the files are encoded, so that they can't be opened by other programs.
+TEST_F(Loads, AnEncodedPackageReadsLikeAPlainOne) {
     ObscurePath path(Application::id);
     for (size_t size = 0; size < 20; ++size) {
         std::string bytes = std::string("0123456789abcdefghij").substr(0, size);
-        EXPECT_EQ(Obscure().decode(path.ob.encode(bytes)), bytes) << "the file says how it was stirred";
-        EXPECT_EQ(path.ob.decode(bytes), bytes) << "a plain one stays as it is";
+        EXPECT_EQ(Obscure().decode(path.ob.encode(bytes)), bytes) << "an encoded file contains its key";
+        EXPECT_EQ(path.ob.decode(bytes), bytes) << "a file that isn't encoded stays as it is";
     }
-    package(path.getKeyPath(), "");
-    package(path.getPath("assets/a"), path.ob.encode("secret of the picture"));
+    addToPackage(path.getKeyPath(), "");
+    addToPackage(path.getPath("assets/a"), path.ob.encode("secret of the picture"));
     AIRUtils::initOpath();
     EXPECT_EQ(AIRUtils::readString(AIRUtils::appDirResolvePath("assets/a")), "secret of the picture");
     io.loadBin("assets/a", then(&Loads::take));
     wait(1);
-    EXPECT_EQ(came.at(0), "assets/a=secret of the picture");
+    EXPECT_EQ(loaded.at(0), "assets/a=secret of the picture");
     AIRUtils::opath.reset();
-    EXPECT_EQ(CRC32("6789", CRC32("12345")), 0xCBF43926);
+    EXPECT_EQ(CRC32("6789", CRC32("12345")), 0xCBF43926) << "the known checksum of \"123456789\"";
 }
 
+// LoaderManager decodes files by their kind: DB for tables, TXT for texts, BMD for pictures. It can also load several
+// files and report the progress.
 TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     Value value = Value::object({{"x", 1}});
-    package("assets/layouts.dat", deflate(writeAmf(value), Deflate::Zlib));
-    package("assets/text.txt", "text");
-    std::vector<double> shares;
+    addToPackage("assets/layouts.dat", deflate(writeAmf(value), Deflate::Zlib));
+    addToPackage("assets/text.txt", "text");
+    std::vector<double> progress;
     LoaderManager::load("assets/layouts.dat", LoaderManager::DB,
-                        then([this](const Value& v) { came.push_back(toJson(v)); }));
+                        then([this](const Value& v) { loaded.push_back(toJson(v)); }));
     LoaderManager::loadAssets({{"assets/text.txt", LoaderManager::TXT}, {"assets/none", LoaderManager::BMD}},
-                              then([this] { came.push_back("all"); }),
-                              then([shares = &shares](double share) { shares->push_back(share); }));
+                              then([this] { loaded.push_back("all"); }),
+                              then([progress = &progress](double share) { progress->push_back(share); }));
     expectLog("assets/none,loadererror");
     wait(2);
-    std::ranges::sort(came);
-    EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
-    EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
-
-    site["/late"] = "late";
-    refused = 2;
-    expectLog("503");
-    LoaderManager::load(server.address("/late"), LoaderManager::TXT,
-                        then([this](const std::string& text) { came.push_back(text); }));
-    wait(3);
-    EXPECT_EQ(came.back() + std::to_string(asked), "late3");
-
-    Config::resPath = server.address("/assets/");
-    site["/assets/" + Config::pngPathName + "/denglu/dengdai.jpg"] = "by its name";
-    LoaderManager::load("png.denglu.dengdai", LoaderManager::TXT,
-                        then([this](const std::string& text) { came.push_back(text); }));
-    wait(4);
-    EXPECT_EQ(came.back(), "by its name");
+    std::ranges::sort(loaded);
+    EXPECT_EQ(loaded, (std::vector<std::string>{"all", "{\"x\":1}"}));
+    EXPECT_EQ(progress, (std::vector<double>{0.5, 1}));
 }
 
+// The server refuses the first two requests.
+TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
+    auto takeText = [this](const std::string& text) { loaded.push_back(text); };
+    site["/late"] = "late";
+    refusals = 2;
+    expectLog("503");
+    LoaderManager::load(server.address("/late"), LoaderManager::TXT, then(takeText));
+    wait(1);
+    EXPECT_EQ(loaded.back(), "late");
+    EXPECT_EQ(requests, 3);
+
+    // The name of a skin stands for the address of its picture.
+    Config::resPath = server.address("/assets/");
+    site["/assets/" + Config::pngPathName + "/denglu/dengdai.jpg"] = "by its name";
+    LoaderManager::load("png.denglu.dengdai", LoaderManager::TXT, then(takeText));
+    wait(2);
+    EXPECT_EQ(loaded.back(), "by its name");
+}
+
+// MassLoaderManager loads files with a smaller number for the priority first. The file that is being loaded already is
+// finished before.
 TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
+    constexpr int urgent = 0, usual = 4;
     for (const char* name : {"1", "2", "3"}) site[std::string("/") + name] = name;
     MassLoaderManager::maxLoader = 1;
     auto load = [&](const char* name, int priority) {
         MassLoaderManager::load(server.address(std::string("/") + name), LoaderManager::TXT, priority,
-                                then([this](const std::string& text) { came.push_back(text); }));
+                                then([this](const std::string& text) { loaded.push_back(text); }));
     };
-    load("1", 4);
-    load("2", 4);
-    load("3", 0);
-    load("3", 4);
+    load("1", usual);
+    load("2", usual);
+    load("3", urgent);
+    load("3", usual);
     wait(4);
     MassLoaderManager::maxLoader = 5;
-    EXPECT_EQ(came, (std::vector<std::string>{"1", "3", "3", "2"}));
-    EXPECT_EQ(asked, 3);
+    EXPECT_EQ(loaded, (std::vector<std::string>{"1", "3", "3", "2"}));
+    EXPECT_EQ(requests, 3);
 }
 
+// Code can put content into memory under the key of a file. Then the file isn't loaded.
 TEST_F(Loads, WhatIsThereNeedntBeLoaded) {
     io.pushByte("assets/handed", "in");
     io.loadBin("assets/handed", then(&Loads::take));
     wait(1);
-    io.loadBin(package("assets/kept", "1"), then(&Loads::take), 0, true);
+
+    // With `true` the content of a loaded file stays in memory, until disposeAsset() is called.
+    io.loadBin(addToPackage("assets/kept", "1"), then(&Loads::take), 0, true);
     wait(2);
-    package("assets/kept", "2");
+    addToPackage("assets/kept", "2");
     io.loadBin("assets/kept", then(&Loads::take));
     wait(3);
     io.disposeAsset("assets/kept");
     io.loadBin("assets/kept", then(&Loads::take));
     wait(4);
-    EXPECT_EQ(came, (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
-
-    ResLoader::setResLoaded("assets/text", std::string("known"));
-    auto tell = [this](const std::string& text) { came.push_back(text); };
-    LoaderManager::load("assets/text", LoaderManager::TXT, then(tell));
-    ResLoader::clearResLoaded("assets/text");
-    EXPECT_EQ(came.back(), "known");
-    ResLoader::setbytesLoaded("assets/picture", "none");
-    LoaderManager::load("assets/picture", LoaderManager::BMD, then([this](const std::shared_ptr<Pixels>& none) {
-                            came.push_back(none ? "?" : "no picture");
-                        }));
-    ResLoader::clearbytesLoaded("assets/picture");
-    EXPECT_EQ(came.back(), "no picture");
+    EXPECT_EQ(loaded,
+              (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
 }
 
-TEST_F(Loads, WhoLoadsWholeFilesIsToldHowItGoes) {
-    LoaderManager::complete.add(then([this] { came.push_back("all"); }));
+// The same for LoaderManager: with decoded content, and with bytes that it still has to decode.
+TEST_F(Loads, LoaderManagerUsesContentThatIsInMemory) {
+    ResLoader::setResLoaded("assets/text", std::string("known"));
+    LoaderManager::load("assets/text", LoaderManager::TXT,
+                        then([this](const std::string& text) { loaded.push_back(text); }));
+    ResLoader::clearResLoaded("assets/text");
+    EXPECT_EQ(loaded.back(), "known");
+    ResLoader::setbytesLoaded("assets/picture", "not a picture");
+    LoaderManager::load("assets/picture", LoaderManager::BMD, then([this](const std::shared_ptr<Pixels>& picture) {
+                            loaded.push_back(picture ? "?" : "no picture");
+                        }));
+    ResLoader::clearbytesLoaded("assets/picture");
+    EXPECT_EQ(loaded.back(), "no picture");
+}
+
+// LoaderManager calls one callback for a failure, one for the progress, and `complete` when no file is left to load.
+TEST_F(Loads, LoaderManagerReportsFailuresAndProgress) {
+    LoaderManager::complete.add(then([this] { loaded.push_back("all"); }));
     expectLog("assets/none,loadererror");
     LoaderManager::load("assets/none", LoaderManager::TXT, {}, {},
-                        then([this](const std::string& url) { came.push_back("no " + url); }));
+                        then([this](const std::string& url) { loaded.push_back("no " + url); }));
     wait(2);
-    EXPECT_EQ(came, (std::vector<std::string>{"no assets/none", "all"}));
+    EXPECT_EQ(loaded, (std::vector<std::string>{"no assets/none", "all"}));
+
     site["/long"] = std::string(100000, 'x');
-    auto share = [this](double all) { came.push_back(all == 1 ? "whole" : "part"); };
-    LoaderManager::load(server.address("/long"), LoaderManager::TXT, {}, then(share));
-    patiently([&] { return std::ranges::count(came, "all") == 2; }, [this] { frame(); });
-    EXPECT_EQ(std::ranges::count(came, "whole"), 1);
-
-    expectLog("Try to close load:");
-    LoaderManager::load(server.address("/long"), LoaderManager::TXT, then([this] { came.push_back("closed"); }));
-    LoaderManager::tryToCloseLoad(server.address("/long"));
-    MassLoaderManager::loadAssets({{package("assets/a", "a"), LoaderManager::TXT, 1, 4}},
-                                  then([this] { came.push_back("last"); }));
-    patiently([&] { return came.back() == "last"; }, [this] { frame(); });
-    EXPECT_EQ(std::ranges::count(came, "closed"), 0);
+    auto takeProgress = [this](double share) { loaded.push_back(share == 1 ? "whole" : "part"); };
+    LoaderManager::load(server.address("/long"), LoaderManager::TXT, {}, then(takeProgress));
+    patiently([&] { return std::ranges::count(loaded, "all") == 2; }, [this] { frame(); });
+    EXPECT_EQ(std::ranges::count(loaded, "whole"), 1);
     LoaderManager::complete.clear();
+}
 
-    ServerSocket silent(0);
+TEST_F(Loads, ACancelledFileIsntDelivered) {
+    site["/long"] = std::string(100000, 'x');
+    expectLog("Try to close load:");
+    LoaderManager::load(server.address("/long"), LoaderManager::TXT, then([this] { loaded.push_back("cancelled"); }));
+    LoaderManager::tryToCloseLoad(server.address("/long"));
+    MassLoaderManager::loadAssets({{addToPackage("assets/a", "a"), LoaderManager::TXT, 1, 4}},
+                                  then([this] { loaded.push_back("next"); }));
+    wait(1);
+    EXPECT_EQ(loaded, std::vector<std::string>{"next"});
+}
+
+// With `minBytePre5Second` a download fails if it gets fewer bytes in five seconds. This server sends nothing.
+TEST_F(Loads, ADownloadThatIsTooSlowFails) {
+    ServerSocket silentServer(0);
     ResLoader::minBytePre5Second = 1;
     expectLog("it is too slow");
-    LoaderManager::load("http://127.0.0.1:" + std::to_string(silent.port()) + "/", LoaderManager::TXT, {}, {},
-                        then([this] { came.push_back("given up"); }));
-    EXPECT_TRUE(patiently([&] { return came.back() == "given up"; },
-                          [this] {
-                              CacheTimer::stamp(CacheTimer::time + 500);
-                              frame();
-                          }));
+    LoaderManager::load("http://127.0.0.1:" + std::to_string(silentServer.port()) + "/", LoaderManager::TXT, {}, {},
+                        then([this] { loaded.push_back("failed"); }));
+    auto passTime = [this] {
+        CacheTimer::stamp(CacheTimer::time + 500);
+        frame();
+    };
+    EXPECT_TRUE(patiently([&] { return !loaded.empty(); }, passTime));
     ResLoader::minBytePre5Second = 0;
 }
 
+// UrlManager returns the addresses of pictures, sounds and animations. Each kind has a folder, and there are four
+// servers.
 TEST(Addresses, FollowTheRootsAndTheDevice) {
     ServerConfig::res = "http://res/";
     ServerConfig::icon = "http://icon/";

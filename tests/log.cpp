@@ -4,42 +4,48 @@
 
 namespace {
 
-std::vector<std::string> expected, possible, came;
+std::vector<std::string> expectedParts, allowedParts;  // of lines in the log of the present test
+std::vector<std::string> loggedLines;                  // its warnings and errors
 
-auto holds(const std::string& part) {
+// Returns a condition for lines: whether they contain this text.
+auto contains(const std::string& part) {
     return [&part](const std::string& line) { return line.find(part) != line.npos; };
 }
 
-class Watch : public testing::EmptyTestEventListener {
+// Compares the log of each test with the lines that the test has expected.
+class LogCheck : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        expected.clear();
-        possible.clear();
-        came.clear();
+        expectedParts.clear();
+        allowedParts.clear();
+        loggedLines.clear();
     }
     void OnTestEnd(const testing::TestInfo&) override {
-        for (const std::string& part : expected)
-            if (std::erase_if(came, holds(part)) == 0) ADD_FAILURE() << "nothing in the log about: " << part;
-        for (const std::string& part : possible) std::erase_if(came, holds(part));
-        for (const std::string& line : came) ADD_FAILURE() << "unexpected in the log: " << line;
+        for (const std::string& part : expectedParts) {
+            bool wasLogged = std::erase_if(loggedLines, contains(part)) > 0;
+            if (!wasLogged) ADD_FAILURE() << "nothing in the log about: " << part;
+        }
+        for (const std::string& part : allowedParts) std::erase_if(loggedLines, contains(part));
+        for (const std::string& line : loggedLines) ADD_FAILURE() << "unexpected in the log: " << line;
     }
 };
 
-const bool watching = [] {
+// Runs before main().
+const bool isRegistered = [] {
     Log::send = [](Log::Severity severity, const std::string& line) {
-        if (severity != Log::Info) came.push_back(line);
+        if (severity != Log::Info) loggedLines.push_back(line);
     };
-    testing::UnitTest::GetInstance()->listeners().Append(new Watch);
+    testing::UnitTest::GetInstance()->listeners().Append(new LogCheck);
     return true;
 }();
 
 }  // namespace
 
-void expectLog(const std::string& part) { expected.push_back(part); }
-void mayLog(const std::string& part) { possible.push_back(part); }
+void expectLog(const std::string& part) { expectedParts.push_back(part); }
+void mayLog(const std::string& part) { allowedParts.push_back(part); }
 
 bool isLogClean() {
-    return std::ranges::all_of(came, [](const std::string& line) {
-        auto isIn = [&](const std::string& part) { return holds(part)(line); };
-        return std::ranges::any_of(expected, isIn) || std::ranges::any_of(possible, isIn);
+    return std::ranges::all_of(loggedLines, [](const std::string& line) {
+        auto isInLine = [&](const std::string& part) { return contains(part)(line); };
+        return std::ranges::any_of(expectedParts, isInLine) || std::ranges::any_of(allowedParts, isInLine);
     });
 }

@@ -1,8 +1,10 @@
 #pragma once
 #include <string>
 
-// A warning or error in the log fails the test, unless the test said before that a line with this text would come.
+// A test fails if the game logs a warning or an error during it. These functions allow some lines.
+// The log must get a line that contains this text before the test ends.
 void expectLog(const std::string& part);
-void mayLog(const std::string& part);  // the same for what needn't come
-// Whether nothing else has come so far, for a test that goes on and on.
+// The log may get a line that contains this text.
+void mayLog(const std::string& part);
+// Whether the log has only allowed lines so far. For tests that run for a long time and want to stop at a fault.
 bool isLogClean();
