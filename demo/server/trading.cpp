@@ -222,7 +222,7 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
     other->send(tradeLocked);
     if (!haveBothAgreed) return;
     for (Role* trader : {&role, &*other}) {
-        trader->send(tradeBroken);
+        trader->send(tradeBroken);  // the client says that the trade is complete
         resetTrade(*trader);
     }
 });
@@ -232,7 +232,7 @@ void cancel(Role& role) {
     resetTrade(role);
     if (other) {
         resetTrade(*other);
-        other->send(tradeDone);
+        other->send(tradeDone);  // the client says that the partner has cancelled
     }
 }
 const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });
