@@ -39,11 +39,12 @@ void restoreMana(Role& role, int32_t mana) {
     role.send(valuesChanged, role.record.id, manaChanged, 0, 0, role.record.mp);
 }
 
-// The number of potions that the player needs until his life is full. The same follows for mana.
+// The number of potions that the player needs until his life is full.
 int64_t usefulLifePotions(Role& role, const Value& effect) {
     const Player& player = livingPlayer(role);
     return Growth::portions(player.maxhp - player.hp, effect.i("value"));
 }
+// The number of potions that the player needs until his mana is full.
 int64_t usefulManaPotions(Role& role, const Value& effect) {
     livingPlayer(role);
     return Growth::portions(role.record.maxmp - role.record.mp, effect.i("value"));

@@ -53,7 +53,7 @@ const OnCommand vipStates(Events::s_vipdata, [](Role& role) {
     for (auto [boss, count] : standing.kills) states.kills.push_back({boss, count});
     return states;
 });
-// Places count from 0, VIP levels from 1.
+// Claims the reward of a VIP level. `place` is 0 for level 1.
 const OnCommand vipReward(claimVipReward, [](Role& role, int32_t place) {
     if (place < 0 || place >= role.record.vip) throw Refused{vipTooLow};
     int32_t level = place + 1;

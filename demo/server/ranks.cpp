@@ -22,8 +22,8 @@ enum Salary : int32_t { Waiting, Taken, None };  // None: the player has no offi
 constexpr int32_t coins = 4;
 constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 constexpr int32_t meritsChanged = 26;        // the message valuesChanged reports this kind of change
-constexpr int32_t titlesChanged = 1,
-                  prestigeChanged = 15;  // the message appearanceChanged reports these kinds of change
+// The message appearanceChanged reports these kinds of change.
+constexpr int32_t titlesChanged = 1, prestigeChanged = 15;
 
 struct Office {
     static constexpr const char* saved = "office";

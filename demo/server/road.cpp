@@ -25,7 +25,7 @@ struct Road {
     int32_t stage = 1;
     std::map<int32_t, int64_t> counts;  // the progress, by task
     std::map<int32_t, int32_t> tasks;   // 1 for each task whose reward was claimed
-    std::map<int32_t, int32_t> prizes;  // the same for the prizes for a number of finished tasks, by this number
+    std::map<int32_t, int32_t> prizes;  // by a number of finished tasks: 1 if the prize for it was claimed
 };
 
 const Value& tasksOf(const Road& road) { return table("goal_award")["info"][road.stage]; }

@@ -26,13 +26,14 @@ std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
     return placeIn(roles, index, noSuchRole);
 }
 
-// Limits how fast characters are created. On one connection two can be created at once, and then one each 20 seconds.
-// On the whole server it is 60 at once, and then one each second. If there are more, only players who have been
-// connected for less than 20 seconds have to wait.
+// How fast characters are created on the whole server.
 struct Newcomers {
     static constexpr bool passes = true;
     Pace pace;
 };
+// Limits how fast characters are created. On one connection two can be created at once, and then one each 20 seconds.
+// On the whole server it is 60 at once, and then one each second. If there are more, only players who have been
+// connected for less than 20 seconds have to wait.
 void checkPace(Peer& gate) {
     constexpr int64_t timeForEach = 1000, mostAtOnce = 60 * timeForEach;  // of the whole server
     constexpr int64_t timeToChooseName = 20'000;

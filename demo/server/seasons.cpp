@@ -39,10 +39,9 @@ enum Refusal {
     betsArePaused = -3021
 };
 constexpr size_t divisions = 3;
-constexpr size_t places = 16;            // in the knockout of a division
-constexpr int32_t rounds = 4;            // of the knockout
-constexpr int32_t roundsToFinal = 3;     // that a finalist has won
-constexpr int32_t nextServer = 100'000;  // the ids of characters differ by this between two servers
+constexpr size_t places = 16;         // in the knockout of a division
+constexpr int32_t rounds = 4;         // of the knockout
+constexpr int32_t roundsToFinal = 3;  // that a finalist has won
 
 SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now()); }
 const Value& terms() { return SeasonCalendar::terms(); }
@@ -239,7 +238,7 @@ void addContenders(std::vector<BattleRanked>& ranking, int32_t division) {
     auto count = static_cast<int32_t>(names.size());
     for (int32_t i = 0; i < count && ranking.size() < places; ++i) {
         int32_t server = 3 + (i * 5 + division) % 9;
-        int64_t id = server * int64_t{nextServer} + division * 100 + i;
+        int64_t id = server * Account::idsOfServer + division * 100 + i;
         int32_t points = (count - i) * 2 + division, job = 1 + (i + division) % 3;
         ranking.push_back({id, names[(i + division * 5) % count].s(), points, job});
     }
@@ -270,7 +269,7 @@ const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitorOf(role
 struct SeasonRecord {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
-        int32_t unused = 0;  // saved data has a number here
+        int32_t unused = 0;  // older versions have saved a number here
         s(month, unused, drawn, best, gone);
     }
     int32_t month = 0;

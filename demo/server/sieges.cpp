@@ -240,7 +240,7 @@ void announceWave(Siege& siege) {
     for (const Defender& defender : siege.defenders)
         if (auto role = find(*siege.scene, defender)) role->send(siegeWaveCame, siege.wave);
 }
-// Runs once a second.
+// Runs once a second, and leads the siege from wave to wave.
 void watch(Siege& siege) {
     dropMissing(siege);
     finishAbsent(siege);

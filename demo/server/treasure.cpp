@@ -224,7 +224,7 @@ const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
 const OnUse learn("add_exp", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     gainExp(role, effect.i("value") * int64_t{count});
 });
-// Uses all such pills in the treasury, without moving them into the bag.
+// Uses all pills that lie in the treasury, without moving them into the bag.
 const OnCommand takePills(takeTreasurePills, [](Role& role) {
     auto& bag = role.get<Bag>();
     for (const ItemRecord& item : bag.list(treasury).items) {

@@ -28,8 +28,8 @@ namespace wardrobe {
 enum Refusal { conditionsNotMet = -2222 };
 enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };  // of outfits
 constexpr int32_t ingots = 1;
-constexpr int32_t mountChanged = 10, stepsChanged = 23,
-                  titlesChanged = 1;  // the message appearanceChanged reports these kinds of change
+// The message appearanceChanged reports these kinds of change.
+constexpr int32_t mountChanged = 10, stepsChanged = 23, titlesChanged = 1;
 
 struct Wardrobe {
     static constexpr const char* saved = "wardrobe";

@@ -58,7 +58,8 @@ const OnCommand worship(Events::S_moBaiChengZhu, [](Role& role, int32_t) {
     gainExp(role, Worship::experience(role.record.lvl, Worship::rate(participants(role.server))));
 });
 
-// In these hours a player who stands in the scene of the lord's statue also gains experience every five seconds.
+// While worship is possible, a player who stands in the scene of the lord's statue also gains experience every five
+// seconds.
 struct Visit {
     static constexpr bool passes = true;
     bool gains = false;  // as the client was told last
