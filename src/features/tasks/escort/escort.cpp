@@ -4,7 +4,8 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
-// Older packages have only these rules in the table, without the part "single".
+// Newer tables have a part "single" with these rules, and another one for the escorts of guilds. In older tables there
+// are only the rules for a single player.
 const Value& escortRules() {
     const Value& rules = table("escort");
     return rules["single"].isNull() ? rules : rules["single"];
