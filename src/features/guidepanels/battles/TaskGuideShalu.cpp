@@ -35,7 +35,7 @@ public:
         const Value& ranges = rules["award_rank"];  // the ranges of places, such as 4 to 10, which have the same reward
         int range = MoreUtil::rankOf(ranges, rank);  // the index, or -1 if the place is in none of them
         bool isBehindLast = range < 0 && rank != 0;
-        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;  // gets the same as the last range
+        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;  // it gets the reward of the last range
         place_.text(std::to_string(rank));
         place_.x(placeImage.x() - (rank > 9 ? digitWidth : 0));
         setAwaditem(rewards_, rules["award_item"][range], rules["award_num"][range]);

@@ -4,8 +4,8 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
-// Newer tables have a part "single" with these rules, and another one for the escorts of guilds. In older tables there
-// are only the rules for a single player.
+// The rules for the escorts of a single player. Newer tables have a part "single" with them, and another part for the
+// escorts of guilds. Older tables only have these rules.
 const Value& escortRules() {
     const Value& rules = table("escort");
     return rules["single"].isNull() ? rules : rules["single"];

@@ -69,7 +69,7 @@ std::shared_ptr<AnData> heroData(const Value& talk, int index, int64_t id) {
     data->faction = index + 1;
     data->px = static_cast<int16_t>(cell[0].i());
     data->py = static_cast<int16_t>(cell[1].i());
-    MoreUtil::robot(*data, false);
+    MoreUtil::robot(*data, false);  // fills in the other fields from the hero's row
     data->hp = data->maxhp = 100;
     return data;
 }

@@ -157,16 +157,21 @@ struct TaskFollow : Owner {
         main = 0;
         Prompts::taskInfo(task.showinfo());
     }
+    // Opens the window in which the player learns how to hide parts of the main screen. It has another page for a
+    // player who has hidden them already.
+    static void teachHiding() {
+        enum Page { AlreadyHidden, AllVisible };
+        bool isHidden = session<HudModes>().mode().isJingJian;
+        Offering offering;  // the game opens this window, not the player
+        UIopenManager::Open({"YinDaoPure", isHidden ? AlreadyHidden : AllVisible, MenuParams::OPEN});
+    }
     // Leads the player to the goal of a new main task, or to the NPC who takes the finished one.
     void followMainTask(const Task& task) {
         constexpr int timeToSeeResult = 2500;  // in milliseconds
         main = task.tID;
         bool isNew = task.exeType == Task::U_ADD, hasRoute = task.autoRoute().has_value();
-        // With this task the player learns how to hide parts of the main screen.
-        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value")) {
-            Offering offering;
-            UIopenManager::Open({"YinDaoPure", session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
-        }
+        bool teachesHiding = task.tID == table("zaxiang")["chunjing"].i("value");
+        if (isNew && teachesHiding) teachHiding();
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !hasRoute) fight().stophook();  // the task needs no fight
         if (task.tState == Task::DELIVER) doOnce(timeToSeeResult, &TaskFollow::closeWhatItOpened);
@@ -256,7 +261,7 @@ struct TaskFollow : Owner {
         bool mayAsk = !Leading::whyNot(OtherTask) && !*asked && canLeave;
         if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayAsk)) return;
         bool answersItself = fight().isHook() && myself().lvl <= grownUp;
-        Offering offering;
+        Offering offering;  // the game opens this question, not the player
         MessageAlert({handingIn, task->tID}, {.seconds = answersItself ? secondsToAnswer : 0});
         *asked = task->tID;
         askToHandIn();  // waits in the queue until the question is closed
@@ -320,7 +325,7 @@ struct TaskFollow : Owner {
         if (!seesWorld()) return;  // the player has opened a window himself
         if (onlyHelps) *helpedWith = progress;
         if (route) return SendEvent(Events::player_automove, *route);
-        Offering offering;
+        Offering offering;  // the game opens this panel, not the player
         TaskUtil::exeOpenParams(task.trackText());
     }
 

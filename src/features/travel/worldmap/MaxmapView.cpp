@@ -87,7 +87,7 @@ bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.r
 std::vector<Place> placesOf(int32_t sceneId) {
     constexpr int32_t guide = 800500441;  // stands at the top of the list
     std::vector<Place> places;
-    if (sceneId == MAP_LONGCHENG) return places;
+    if (sceneId == MAP_LONGCHENG) return places;  // the map of the dragon city has no marks
     const Value& scene = MapUtil::getScene(sceneId);
     auto add = [&](const Value& row, int32_t id) {
         places.push_back({table("robot")[id].s("name"), {.sceneId = sceneId, .thingId = id, .cell = cellOf(row)}});
