@@ -75,7 +75,8 @@ void ChengJiuControl::upDateState(int32_t id, int32_t subtype, int32_t entry, in
     } else category.award = state;
     changed();
 }
-// Sorts the achievements by their numbers, and finds the first one whose reward the player hasn't taken.
+// Sorts the achievements by their numbers, and finds the first one whose reward the player hasn't taken. The list of
+// tasks shows its place among all achievements: 1 for the first one, 0 if the player has taken all rewards.
 void ChengJiuControl::changed() {
     auto byId = [](const auto& item) { return item.id; };
     std::vector<int32_t> states;
@@ -155,7 +156,7 @@ struct ChengjiuData {
     Value awardDic = Value::object(), stateDic = Value::object();
 };
 static const OfferRecord<ChengjiuData> achievementRecord;
-// Makes this record from the player's achievements.
+// Fills the record for scripts with the player's achievements.
 static ChengjiuData chengjiuData() {
     ChengjiuData data;
     for (const AchievementCategory& category : session<ChengJiuControl>().all.categories) {

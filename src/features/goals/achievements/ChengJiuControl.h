@@ -26,9 +26,9 @@ public:
     int32_t awardState(int32_t category) const;
     // Whether the player can claim the reward of an achievement in this category.
     bool hasWaiting(int32_t category) const;
-    // The same, or the reward of the category itself.
+    // Whether the player can claim any reward in this category: that of an achievement, or that of the category itself.
     bool isWaiting(int32_t category) const;
-    bool tishi() const;  // isWaiting() is true for any category
+    bool tishi() const;  // whether the player can claim a reward in any category
     // The progress with the first category whose reward the player hasn't taken, for the list of tasks on the main
     // screen. Nothing when he has taken all of them.
     std::optional<GoalState> goal() const;
@@ -37,7 +37,7 @@ public:
     static ItemDataManager::Equip medal() { return wornAt(medalPart); }  // null if the player has none yet
     static const Value& medalRow();                                      // says which points the next medal needs
     bool tishi_xunzhang() const;  // the player can get the first or a better medal
-    // `id` is the medal that the player wears, or medalPart if he has none.
+    // Asks the server for the next medal. `id` is the medal that the player wears, or medalPart if he has none.
     void upXunZhuang(int32_t id) { con.Send(raiseMedal, id); }
 
     Achievements all;

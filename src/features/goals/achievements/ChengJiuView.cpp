@@ -130,7 +130,8 @@ struct ChengJiupanelView : chengjiu_item1UI {
         auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.hasWaiting(id); });
         return first == categories.end() ? -1 : static_cast<int>(first - categories.begin());
     }
-    // Shows a category.
+    // Shows the achievements of the selected category, and the reward for all of them together. `index` is the selected
+    // row in the list of categories, or -1.
     void showCategory(int index) {
         if (index < 0 || index >= static_cast<int>(categories.size())) return;
         int32_t category = chosen();
@@ -155,6 +156,8 @@ struct ChengJiupanelView : chengjiu_item1UI {
                 auto* known = control.stateOf(category, subtype, id);
                 AchievementState state = known ? *known : AchievementState{id, 0, Open};
                 if (state.state == Earned) ++earned;
+                // The numbers of earned rewards go down, so that the last one, for the hardest achievement, comes
+                // first.
                 int order = state.state == Earned ? -earned : state.state;
                 entries.push_back({category, subtype, row, state, order});
             }

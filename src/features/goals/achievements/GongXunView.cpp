@@ -21,6 +21,7 @@ struct GongXunView : chengjiuxunzhangUI {
 
     BaseControl server_;
 
+    // Connects the buttons with which the player gets his first medal and raises it.
     GongXunView() {
         attributes.setArr(attributeName, presentValue, nextValue);
         attributes.setJianArr(arrowImage);
@@ -28,8 +29,9 @@ struct GongXunView : chengjiuxunzhangUI {
         click(getMedalButton, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
         click(raiseButton, &GongXunView::raise);
         redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
+        // The player has got a new medal. For his first one the client has sent the number of the body part.
         server_.reply(raiseMedal, [this](int32_t, Asked<int32_t> id) {
-            if (!scene()) return;
+            if (!scene()) return;  // this tab isn't shown
             bool isFirst = id == ChengJiuControl::medalPart;
             const char* effect = isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI;
             UIeffadd::playOnceEff(effect, *this, medalSlot.x() + 55, 180);

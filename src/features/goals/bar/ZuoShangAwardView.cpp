@@ -35,11 +35,13 @@ constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, offi
 // Keeps the features that the player has unlocked by reaching goals, and reports each new one.
 class ZuoshangControl : public BaseControl {
 public:
+    // Keeps what the server says about the player's goals, and reports which feature he has just unlocked.
     ZuoshangControl() {
         reply(listGoals, [this](const std::vector<ReachedGoal>& goals) {
             for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
             SendEvent(Events::updateZuoShangTiShi);
         });
+        // The player has unlocked a feature. Most features have an event that tells their own windows.
         reply(Events::sendzuoshangdata, [this](Asked<int32_t> id) {
             session<JionPanel>().setZuoShang({id, 1});
             if (id == wings) SendEvent(Events::jihuochibangdata);
@@ -100,7 +102,8 @@ const OfferAs goalRules[] = {
     {"MobileZuoShangTiShi3DView.ishide", Told{[] { return !ZuoshangControl::next().isNull(); }}},
 };
 
-// Whether the player isn't in a fight, and is in a place to which he could return.
+// Whether a window may open for a goal: the player isn't in a fight, nor in a place out of which the game may not lead
+// him, such as a dungeon.
 bool isAtPeace() { return !isInFight() && mayBeLedTo(MAP_VILLAGE); }
 
 // Whether the player claims the reward of a goal himself. Other goals open a panel.
@@ -120,6 +123,8 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     Value goal;
     bool isReached = false;
 
+    // The button claims the reward of the goal. Before the player has reached the goal, a tap anywhere closes the
+    // window.
     ZuoShangAwardView() {
         closeOther = false;
         click(claimButton, &ZuoShangAwardView::claim);
@@ -130,9 +135,11 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         addEvent(Events::playerlvlup, [this] {
             if (!isReached) upData(goal);
         });
-        // The reward was claimed elsewhere in the meantime.
+        // The window closes when the player has claimed the reward elsewhere in the meantime.
         addEvent(Events::updateZuoShangTiShi, [this] {
-            if (!claimButton.disabled() && !session<JionPanel>().isLeft(goal.i("goal_id"))) close();
+            bool offersReward = !claimButton.disabled();
+            bool isClaimed = !session<JionPanel>().isLeft(goal.i("goal_id"));
+            if (offersReward && isClaimed) close();
         });
     }
     void flyOutOfBar() {
@@ -183,12 +190,14 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
 // reaches the goal, the window opens by itself.
 class MobileZuoShangTiShi3DView : public zuoshang_tishiUI {
 public:
+    // Prepares the picture of the next goal, and listens to all events after which the bar shows another goal.
     MobileZuoShangTiShi3DView() {
         uirect = Rectangle{0, 0, width(), height()};
         keepClearOf(*this);
         halo_.setPosition(goalImage.x() + goalImage.width() / 2, goalImage.y() + goalImage.height() / 2);
         halo_.mouseEnabled = false;
         goalImage.mouseEnabled = false;
+        // A tap on the bar opens the window for the next goal.
         clickHandler(then([this] {
             if (dialog_.isPopup()) return;
             open();
@@ -196,12 +205,13 @@ public:
         }));
         // When the server refuses the reward, the window may open by itself again.
         server_.failed(Events::sendzuoshangdata, [this] { wasShown_ = false; });
+        // After these events another goal may be the next one.
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
                  &MobileZuoShangTiShi3DView::showNext);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::levelChanged);
         // The player has got renown.
         addEvent(Events::upshengwangshowtishi, [this] {
-            isDouli = true;
+            isDouli = true;  // for the goal that needs it
             showNext();
         });
         showNext();
@@ -221,6 +231,7 @@ private:
             showReached();
         }
         bool isShown = !goal_.isNull() && myself().lvl >= firstLevel;
+        // Scripts show the button of the privileges when there is no goal left.
         SendEvent(Events::up_supervippoint);
         SendEvent(Events::showtequanbtn, goal_.isNull());
         for (const auto& part : children()) part->visible(isShown);
@@ -243,14 +254,18 @@ private:
         auto again = then(&MobileZuoShangTiShi3DView::showReached);
         if (!takeTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
+        bool hasNewRenown = isDouli;
+        // If the player still lacks the renown, the window may open by itself when it has come.
         if (id == renown) {
-            wasShown_ = isDouli;
+            wasShown_ = hasNewRenown;
             isDouli = false;
         }
-        bool lacksRenown = id == renown && !wasShown_;
-        if (dialog_.isPopup() || lacksRenown) return;
-        if (id == shieldGoal && wasShieldShown_) return;
-        if (id == shieldGoal) wasShieldShown_ = true;
+        if (dialog_.isPopup()) return;
+        if (id == renown && !hasNewRenown) return;
+        if (id == shieldGoal) {
+            if (wasShieldShown_) return;
+            wasShieldShown_ = true;
+        }
         open();
     }
     void open() {

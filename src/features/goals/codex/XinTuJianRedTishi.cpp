@@ -17,7 +17,7 @@ namespace {
 
 using Activities = XinHuoDongGanS;
 
-// The activity for the red packets of the codex: the one whose page shows them.
+// The id of the activity for the red packets of the codex (图鉴). This is the activity whose page shows the codex.
 int32_t packetActivity() {
     constexpr int32_t codexPage = 23;
     for (const Value::Field& field : table("activity_info").fields())
@@ -35,11 +35,14 @@ int32_t ishaveTujianRedNum() {
 // opens them.
 class TujianRedControl : public BaseControl {
 public:
+    // Counts the red packets that the player can open, and tells the main screen whenever their number changes.
     TujianRedControl() {
+        // The server sends the number of packets that the player has.
         reply(packetsWait, [this](int32_t waiting) {
             TujianredNum = waiting;
             report();
         });
+        // The server sends the item that was in an opened packet.
         reply(codexItemCame, [this](int32_t cid) {
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
@@ -73,8 +76,7 @@ const Controller<TujianRedControl> codexControl;
 // The activity's page has no red dot, because the packets are opened on the main screen.
 const ActivityRule noDot(Activities::tjhongb, [] { return false; });
 
-// The window in which the player opens these red packets one after the other.
-
+// The window in which the player opens the red packets of the codex one after the other.
 class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {

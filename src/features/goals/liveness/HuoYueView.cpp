@@ -127,8 +127,10 @@ struct HuoYueitemView : huoyuedu_listUI {
 // The first tab: the tasks of the day, and up to five chests for the points that they bring.
 class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
+    // Shows the chests with the points that they need. A tap selects a chest, and the button opens the selected one.
     HuoyueMubiaoView() {
         rewards_.targetObj(580, 444);
+        // The layout has five chests. If the table has fewer of them, the others are hidden.
         const Value& chests = table("active_info")["award"];
         lastChest_ = static_cast<int>(std::min(chests.size(), chestImage.size())) - 1;
         mostPoints_ = chests[lastChest_].d("active", 100);
@@ -136,6 +138,7 @@ public:
             auto chest = static_cast<int64_t>(i);
             showIf(chest <= lastChest_, *chestImage[i], *chestPoints[i]);
             chestPoints[i]->text(chests[chest].s("active"));
+            // The chest that the player has tapped stays selected, also when another one can be opened.
             click(*chestImage[i], [this, chest] {
                 isChosenByPlayer_ = true;
                 select(static_cast<int>(chest));
@@ -159,7 +162,7 @@ private:
         showTasks();
         todayLabel.text(std::to_string(liveness_.huoyue));
         Tween::to(pointsBar, .2, {.value = std::min(liveness_.huoyue / mostPoints_, 1.)});
-        // The player goes on looking at his chest until he has opened it.
+        // The chest that the player has chosen stays selected until he has opened it.
         if (countOf(liveness_.chests, selected_) == Liveness::Opened) isChosenByPlayer_ = false;
         select(isChosenByPlayer_ ? selected_ : nextChest());
     }

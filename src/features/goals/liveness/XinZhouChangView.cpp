@@ -66,7 +66,7 @@ public:
         if (!known) return OutOfReach;
         return known->state == Reached ? Reached : Taken;
     }
-    // What the server has sent about a task and about a step. Nothing if it has sent nothing.
+    // The state of a task or of a step, as the server has sent it. Empty if the server hasn't sent any.
     std::optional<WeekState::Task> getlistItem(int32_t entry, int32_t task) const {
         for (const auto& challenge : ZhouData.list)
             for (const auto& known : challenge.tasks)
@@ -98,18 +98,21 @@ private:
         SendEvent(Events::zhouchang_gantanhao);
         SendEvent(Events::uprichanghuodong_gantan);
     }
-    // Counts the tasks, and finds out whether the player can take a reward.
+    // Counts the tasks of all challenges and those that are finished. It also finds out whether the player can take a
+    // reward.
     void count() {
         zhouTishi = false;
         wanums = maxnums = 0;
-        int32_t entries = static_cast<int32_t>(getData().size());
-        for (int32_t entry = 0; entry < entries; ++entry) {
-            if (claimableStep(entry)) zhouTishi = true;
-            const Value& tasks = getData()[entry]["info"];
-            int32_t tasksOfEntry = static_cast<int32_t>(tasks.size());
-            maxnums += tasksOfEntry;
-            for (int32_t task = 0; task < tasksOfEntry; ++task)
-                if (done(entry, task) >= tasks[task].i("amount")) ++wanums;
+        int32_t challenges = static_cast<int32_t>(getData().size());
+        for (int32_t challenge = 0; challenge < challenges; ++challenge) {
+            if (claimableStep(challenge)) zhouTishi = true;
+            const Value& tasks = getData()[challenge]["info"];
+            int32_t taskCount = static_cast<int32_t>(tasks.size());
+            maxnums += taskCount;
+            for (int32_t task = 0; task < taskCount; ++task) {
+                bool isFinished = done(challenge, task) >= tasks[task].i("amount");
+                if (isFinished) ++wanums;
+            }
         }
     }
 };
@@ -131,6 +134,7 @@ struct WeekTask {
 // The window in which the player chooses pieces of equipment from his bag and hands them in for a task.
 class ZhouChengTiJiaoView : public tijiaozhuangbeiUI {
 public:
+    // The player taps pieces of equipment to select them, and hands them in with the button.
     ZhouChengTiJiaoView() {
         items_.showTips = false;
         items_.showJiantou = false;
@@ -138,7 +142,7 @@ public:
         click(submitButton, &ZhouChengTiJiaoView::submit);
         click(closeButton, [this] { close(); });
         redrawOn(Events::eqdata_update, &ZhouChengTiJiaoView::list);
-        // In another week there are other tasks.
+        // The window closes when a new week with other tasks has begun.
         addEvent(Events::sendzhouchang_infos, [this] {
             const Value& present = ZhouChangControls::getData()[task_.daIndex]["info"][task_.index];
             if (present != task_.data) close();
@@ -251,10 +255,11 @@ public:
         rewardHint.text(row.s("award_miaoshu"));
         setAwaditem(rewards_, row["award_item"], row["award_num"]);
         showTasks(row["info"]);
+        // The reward can be taken several times: once for each step. After the last step there is nothing more to take.
         const Value& steps = row["award_count"];
         bool canClaim = control_.claimableStep(index_);
-        bool hasLastStep = steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
-        bool isOver = !canClaim && hasLastStep;
+        bool hasTakenLast = steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
+        bool isOver = !canClaim && hasTakenLast;
         showIf(canClaim, claimButton);
         showIf(isOver, allClaimedLabel);
         showIf(!canClaim && !isOver, notYetLabel);

@@ -26,8 +26,9 @@ class ZhanLingControl : public BaseControl {
 public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
 
+    // Sends the player's purchases and claims to the server, and keeps the state of his battle pass.
     ZhanLingControl() {
-        // The player buys levels.
+        // The player buys levels of the pass. Then the client asks for the new level.
         addEvent(Events::s_zhangling_buytime, [this] {
             con.Send(buyBattlePass);
             ask();
@@ -209,7 +210,7 @@ private:
     // Shows the player's level, and his experience for the next one.
     void showLevel() {
         const Value& rows = ZhanLingControl::rows();
-        int level = Period::reached(rows, control_.pass.exp);
+        int level = Period::reached(rows, control_.pass.exp);  // rows[level] is the next level, because rows begin at 0
         bool isHighest = level == static_cast<int>(rows.size());
         level_.text(std::to_string(level));
         double levelBegin = level ? rows[level - 1].d("exp") : 0, levelEnd = rows[level].d("exp");
@@ -234,7 +235,7 @@ private:
         else alertLanguage(needsPrivilege);
     }
     void buy() { MyAlert(buying); }
-    // The question before the player buys levels.
+    // The question before the player buys levels. A player with the highest level isn't asked, but told that he has it.
     static Asking buying() {
         constexpr int32_t askToBuyLevels = 215193, isHighestLevel = 215194;
         const Value& rows = ZhanLingControl::rows();
@@ -244,7 +245,8 @@ private:
             alertLanguage(isHighestLevel);
             return Asking();
         }
-        int32_t levelsToBuy = std::min(highest - level, rows[level].i("buylvl"));
+        int32_t levelsPerPurchase = rows[level].i("buylvl");
+        int32_t levelsToBuy = std::min(highest - level, levelsPerPurchase);
         return paying({MoneyUtil::Yuanbao, price(rows[level])}, language(askToBuyLevels, Deal::sum, levelsToBuy),
                       Events::s_zhangling_buytime);
     }

@@ -24,7 +24,7 @@ struct WeekState {
         int32_t index = 0;
         int64_t wnum = 0;  // how often the task was done; negative if it is finished
     };
-    // A challenge has a reward that the player can take several times, after so many finished tasks.
+    // The player can take the reward of a challenge several times. Each step needs a larger number of finished tasks.
     struct Step {
         int32_t wnum = 0, state = 0;  // the number of finished tasks; 0 if the reward can be taken
     };

@@ -15,14 +15,16 @@ struct NewContent {
     std::string img, desc, strs;
 };
 
-// The new content of today, from the table "new_title". A column can have several texts, separated by "|".
+// The new content of today, from the table "new_title". Each row is shown for some days after the opening of the
+// server, or after its merging with another one. A column can have several texts, separated by "|".
 std::vector<NewContent> ListdataArr() {
     constexpr int32_t daysSinceMerge = 2;
     std::vector<NewContent> contents;
     for (const Value::Field& field : table("new_title").fields()) {
         const Value &row = field.value, &days = row["time"];
         int32_t today = row.i("type") == daysSinceMerge ? DateUtil::hfDayNum() : DateUtil::kfDayNum() + 1;
-        if (today < days[0].i() || today > days[1].i()) continue;
+        int32_t firstDay = days[0].i(), lastDay = days[1].i();
+        if (today < firstDay || today > lastDay) continue;
         // The names of the columns are misleading: "desc" has the pictures and "path" the descriptions.
         std::string pictureColumn = row.s("desc"), textColumn = row.s("path"), linkColumn = row.s("tiaozhuan");
         auto pictures = split(pictureColumn, '|'), texts = split(textColumn, '|'), links = split(linkColumn, '|');

@@ -50,7 +50,7 @@ struct Previews : Owner {
         bool needsDay = dayType == newServer ? !isMerged : isForMerged && isMerged;
         return needsDay ? std::max(0, left) : 0;
     }
-    // The seconds until that day begins.
+    // The seconds until the day on which the feature opens; 0 if it only needs a level.
     static int64_t secondsLeft(const Value& row) {
         constexpr int64_t secondsPerDay = 86400;
         int days = daysLeft(row);
@@ -145,7 +145,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         showIf(bar && bar->value() > 1, leftButton);
         showIf(bar && bar->value() < bar->max(), rightButton);
     }
-    // Shows a feature. If it is open, the button leads there.
+    // Shows the feature that the player has selected in the list. If it is open for him, the button leads there.
     void select(int index) {
         const Value* row = featureList.getItem<Value>(index);
         if (!row) return;
@@ -155,6 +155,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         modelView.show(shown.s("img1"));
         nameLabel.text(shown.s("name"));
         descriptionLabel.text(shown.s("desc"));
+        // Some features open on a certain day. Until then the window counts the time.
         int64_t secondsLeft = Previews::secondsLeft(shown);
         showIf(secondsLeft, opensInLabel);
         if (secondsLeft) untilOpen.start(secondsLeft);
@@ -206,8 +207,9 @@ struct KaiQiYouView : kaiqi_youUI {
         if (level > firstRebirth) return levelText(row) + "开启";
         return "再升" + std::to_string(level - myself().lvl) + "级开启";
     }
-    // Called when the player has reached a new level. If a feature opens with this level, the window shows it once. In
-    // packages whose first feature opens before level 20, the player is led to that feature, and there are no windows.
+    // Called when the player has reached a new level. If a feature opens with this level, the window shows it once. But
+    // if the first feature in the table opens before level 20, the player is led to it, and the window never opens by
+    // itself.
     void announce() {
         constexpr int32_t earlyLevel = 20;
         const auto& features = Previews::all();
@@ -238,7 +240,6 @@ const OfferAs announced[] = {
     {"XinGongNengView.lastShowLvl=", [](int32_t level) { session<KaiQiYouView>().lastShowLvl = level; }},
 };
 
-// For scripts: which buttons of the second kind are open, as soon as the main task is known.
 // For scripts: reports the buttons at the upper right that the player can use, as soon as his main task is known.
 struct OpenButtons : BaseControl {
     OpenButtons() {

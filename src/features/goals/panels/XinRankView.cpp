@@ -38,7 +38,7 @@ private:
         std::vector<std::string> names = namesByPlace(neededValue);
         auto own = std::ranges::find(names, myself().nickname);
         auto ownPlace = own == names.end() ? 0 : own - names.begin() + 1;
-        paiming.text(placeText(ownPlace));
+        paiming.text(placeText(ownPlace));  // the label of the player's own place
         std::vector<RankedPlace> places;
         for (const ShownRow& row : mergeRows()) {
             std::string name = places.size() < names.size() ? names[places.size()] : "";

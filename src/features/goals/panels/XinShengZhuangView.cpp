@@ -27,10 +27,11 @@ private:
         auto texts = split(column, ',');
         return {texts.begin(), texts.end()};
     }
-    // Lists the goals with the player's progress, and shows the best piece.
+    // Lists the goals with the player's progress. A goal is a level, or a number of rebirths. Above the list stands the
+    // best piece, which is the first one with a picture.
     void redraw() override {
         std::vector<RewardLine> lines;
-        std::vector<std::string> bestPiece;
+        std::vector<std::string> bestPiece;  // its title, its level and its picture
         for (const ShownRow& row : rowsByState()) {
             int32_t condition = row.data.i("get_condition1");
             int32_t progress = condition > firstRebirth ? myself().trangeLvl : myself().lvl;

@@ -58,7 +58,6 @@ const RedDot officeWaits("guanzhi", [] {
 });
 
 // The window of the official ranks.
-
 struct HuoyueGuanzhiView : LadderView {
     GuanZhiContrl& control = session<GuanZhiContrl>();
 

@@ -62,7 +62,8 @@ struct HuoyueShengwangView : LadderView {
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
     std::string iconOf(int32_t) const override { return ""; }
-    // Shows the level with its emblem and its suppression in per cent.
+    // Shows the player's level of prestige with its emblem, and by how many per cent his attacks suppress players with
+    // less prestige. A player without a level sees the first emblem in grey.
     void redraw() override {
         constexpr int suppression = 23;  // the index of this attribute, which has a value for each class
         LadderView::redraw();
@@ -70,6 +71,7 @@ struct HuoyueShengwangView : LadderView {
         bool hasRisen = shownLevel_ < level;
         shownLevel_ = level;
         if (hasRisen) celebrate(UIeffadd::SHENGJI);
+        // The layout belongs to the official ranks. Where they show the salary, this window shows the percentage.
         showIf(ladder.hasBegun(), salaryCaption, salaryLabel, levelLabel);
         int32_t percent = rowOf(level)["property"][suppression][myself().faction - 1].i();
         salaryLabel.text(std::to_string(percent) + "%");

@@ -30,6 +30,7 @@ Value withoutPercentages(const Value& property) {
 
 bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<JionPanel>().isUnlocked(goal); }
 
+// Fills in the texts of the ladder, which are the official ranks or the prestige, and connects the buttons.
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     titleLabel.text(ladder.title);
     hintLabel.text(ladder.hint);
@@ -51,8 +52,8 @@ void LadderView::celebrate(const std::string& effect) {
     UIeffadd::playOnceEff(effect, *this, iconPlace.x() + iconPlace.width() / 2, iconPlace.y() + iconPlace.height() / 2);
 }
 
-// Shows the player's level, its attributes beside those of the next one, and the points. Until the player has unlocked
-// the ladder, a text says what he needs for that.
+// Shows the player's level on the ladder (his official rank or his prestige), its attributes beside those of the next
+// level, and the points. Until the player has unlocked the ladder, a text says what he needs for that.
 void LadderView::redraw() {
     int32_t level = ladder.level();
     levelLabel.text(nameOf(level));

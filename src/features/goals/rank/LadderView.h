@@ -18,7 +18,6 @@ struct Ladder {
 };
 
 // A window that shows the player's level on a ladder, its attributes and those of the next level.
-
 class LadderView : public huoyuedu_fenghaoUI {
 public:
     explicit LadderView(const Ladder& ladder);

@@ -154,7 +154,8 @@ public:
         click(claimButton, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
         click(goThereButton, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
     }
-    // Shows a task with its reward, and the button for its state.
+    // Shows a task with its reward, and the button for its state. Each task opens on a certain day after the server's
+    // opening. Until then the row only says on which day.
     void dataSource(const Value& task) override {
         task_ = task;
         showAward(rewardSlot, task);
@@ -179,7 +180,7 @@ private:
     Value task_;
 };
 
-// The same for the right side of the road, where the layout is another one.
+// A task on the right side of the road. It only has another layout.
 struct XinZhengFuList3 : XinZhengFuList1 {
     XinZhengFuList3() : XinZhengFuList1("zhengfuzhilu_list0") {}
 };
@@ -190,7 +191,8 @@ public:
     XinZhengFuListItem2() {
         click(claimButton, [this] { SendEvent(Events::send_zhengfu_award, 0, prize_.i("num")); });
     }
-    // Scripts get the rows from getListAwrd() inside of another record, and give them back like that.
+    // Shows a prize. The game passes its row. Scripts pass a record with the row in the field "data", because they have
+    // got it like that from getListAwrd().
     void dataSource(const Value& record) override {
         prize_ = record["data"].isNull() ? record : record["data"];
         int32_t state = session<Road>().stateOfPrize(prize_);

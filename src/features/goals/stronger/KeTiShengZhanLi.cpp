@@ -19,7 +19,7 @@ struct Way {
     int32_t type = 0;
     std::string exts;  // the name of the way, the key of a panel, and a tab, separated by commas
 
-    // One of these parts; empty if there is no such part.
+    // The part of `exts` at this index; empty if there is none.
     std::string part(size_t index) const {
         auto parts = split(exts, ',');
         return index < parts.size() ? std::string(parts[index]) : "";

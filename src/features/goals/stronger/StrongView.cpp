@@ -52,7 +52,7 @@ struct strongItem : bianqiang_2_listUI {
 };
 
 // The window with advice for becoming stronger. Each page has a list of ways or a text with links. The last page
-// compares the player's power with that of others.
+// compares the player's power with the values that are recommended for his level.
 struct StrongView : bianqiang_2UI {
     enum PageType { Guide = 1, Comparison = 3 };  // all others are lists of ways
     std::vector<Value> pages;
@@ -88,11 +88,12 @@ struct StrongView : bianqiang_2UI {
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);
     }
-    // Shows a page with the parts for its type.
+    // Shows the selected page: a text, a list of ways to become stronger, or the comparison of the player's power with
+    // the recommended values.
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];
-        int32_t type = page[0].i("type");
+        int32_t type = page[0].i("type");  // the first row of a page says what the page is
         bool isGuide = type == Guide, isComparison = type == Comparison;
         showIf(isGuide, guidePanel);
         showIf(isComparison, comparisonView);

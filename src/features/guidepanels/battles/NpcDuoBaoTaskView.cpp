@@ -30,13 +30,16 @@ const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 // who has it in the end and for the others.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
+    // Keeps the prizes, the time and the name of the player who carries the treasure up to date. A tap on him attacks
+    // him.
     NpcDuoBaoTaskView() {
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
-            showAllPrizes(isUnrewarded);
+            updatePrizes(isUnrewarded);
         });
         click(carrierImage, attackCarrier);
         click(carrierLabel, attackCarrier);
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        // Scripts send this event before the battle. When it has begun, the time that is left replaces the text.
         addEvent(refresh_pk_king_text, [this] { timeLabel.text(language(Texts::preparation)); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t secondsLeft) {
             timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
@@ -44,12 +47,14 @@ public:
         follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
             showCarrier(carrier);
         });
+        // The player has left the battle. In the next one somebody else has the treasure.
         sceneLeft().add(then([this] { carrierLabel.text(""); }));
     }
 
 private:
-    // A player who has got all of today's rewards sees no prizes.
-    void showAllPrizes(bool isUnrewarded) {
+    // Shows the prizes for the winner and for the others. With `isUnrewarded` the player has got all of today's
+    // rewards, so each prize is 0.
+    void updatePrizes(bool isUnrewarded) {
         const Value& battle = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
         showPrizes(battle["award1"], {&winnerPrestige, &winnerIngots, &winnerExperience});
         showPrizes(battle["award2"], {&othersPrestige, &othersIngots, &othersExperience});

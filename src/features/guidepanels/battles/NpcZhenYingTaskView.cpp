@@ -73,8 +73,8 @@ private:
         bool isOver = isFighting_ && !timeLeft_.left();
         if (isOver && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
     }
-    // Every five minutes of the battle something new happens, and the last seconds before it are counted aloud. The
-    // range of seconds makes sure that a slow frame doesn't skip the start.
+    // Shows the time that is left. Every five minutes of the battle something new happens, and a large digit counts the
+    // last five seconds before it. The digit can also start late, because a slow frame may skip a second.
     void showTime(int64_t seconds) {
         constexpr int64_t interval = 300, countedSeconds = 5;
         int64_t toNext = seconds % interval;

@@ -14,7 +14,7 @@ namespace {
 // The rules of the battle.
 const Value& rules() { return table("battle")[Map_QUNMO]; }
 
-// The window in which the player buys more strength for this battle. He can do so a few times.
+// The window in which the player buys more strength for this battle. He can buy it several times.
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {
@@ -49,13 +49,16 @@ private:
 // the boss.
 class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
+    // Keeps the present wave of demons and the life of their boss up to date.
     QunMoLaiXiView() {
         click(inspireButton, [] { session<Inspire>().open(); });
-        follow(*this, [] { return isPreparing(); }).tell([this](bool on) {
+        // Before the battle the label says "preparation". Then it shows the text of the layout again.
+        follow(*this, [] { return isPreparing(); }).tell([this](bool isBeforeBattle) {
             constexpr int32_t preparation = 215447;
-            if (on) phaseLabel.text(language(preparation));
+            if (isBeforeBattle) phaseLabel.text(language(preparation));
             else phaseLabel.fillIn();
         });
+        // Another wave has come, or another second has passed.
         follow(*this, [] { return std::pair(battle().waves.bo, secondsToNext()); }).tell([this](const auto&) {
             showWave();
         });
@@ -80,7 +83,8 @@ private:
         return isPreparing() ? battle().left() : GlobalConfig::daojishi(battle().waves.time);
     }
 
-    // Sets the usual values, which are used until the server has sent the first wave.
+    // Sets the life of the boss, the number of waves and the time of the first wave to their usual values. They are
+    // used until the server has sent the real ones.
     static void begin() {
         constexpr int32_t usualWaves = 20, usualPreparation = 120;
         int32_t secondsLeft = battle().left();

@@ -25,16 +25,17 @@ public:
         rewards_.targetObj(0, width());
         click(leaveButton, [] { session<WayOut>().take(); });
     }
-    // `rank` is 0 for a player without points, who gets no reward.
+    // Shows the player's place in the ranking with its reward, and then takes him out of the battle. `rank` is 0 for a
+    // player without points, who gets no reward.
     void showResult(int32_t rank) {
         constexpr int secondsToRead = 5;
         constexpr double digitWidth = 20;
         const Value& rules = table("battle")[MAP_SHALU_MIN];
         if (rules.isNull()) return;
-        const Value& ranges = rules["award_rank"];  // each has its own reward
-        int range = MoreUtil::rankOf(ranges, rank);
-        bool isBehindLast = range < 0 && rank;
-        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;
+        const Value& ranges = rules["award_rank"];  // the ranges of places, such as 4 to 10, which have the same reward
+        int range = MoreUtil::rankOf(ranges, rank);  // the index, or -1 if the place is in none of them
+        bool isBehindLast = range < 0 && rank != 0;
+        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;  // it gets the reward of the last range
         place_.text(std::to_string(rank));
         place_.x(placeImage.x() - (rank > 9 ? digitWidth : 0));
         setAwaditem(rewards_, rules["award_item"][range], rules["award_num"][range]);
@@ -50,19 +51,25 @@ private:
 // the next one.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
+    // Keeps the player's points and the button to the next level up to date. After the battle the result opens.
     TaskGuideShalu() {
         click(nextLevelButton, &TaskGuideShalu::enterNextLevel);
-        follow(*this, [] { return myself().nickname; }).tell([this](const std::string& own) { nameLabel.text(own); });
+        follow(*this, [] { return myself().nickname; }).tell([this](const std::string& name) { nameLabel.text(name); });
+        // Until the server has sent the player's points, they count as -1.
         follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell([this](int32_t total) {
             updatePoints(total);
         });
+        // Each level is a scene, and needs other points for the next one.
         follow(*this, [] { return std::pair(MapUtil::here(), hasEnoughPoints()); }).tell([this](const auto&) {
             showNextLevel();
         });
         server_.reply(battleIsOver, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
-            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().showResult(body.get<int32_t>());
+            auto battle = body.get<int32_t>();
+            if (battle != slaughter) return;
+            auto rank = body.get<int32_t>();
+            session<NewShaLuAlertView>().showResult(rank);
         });
     }
 

@@ -21,12 +21,13 @@ struct Door {
     std::vector<int32_t> moster;    // the bosses of the realm
 };
 
-// The three doors of the island.
+// The three doors of the island with the bosses behind each of them.
 std::vector<Door> getListArr() {
+    // The ids of the rows and of the NPCs at the doors are consecutive.
     constexpr int32_t doorCount = 3, firstStation = 446, firstKeeper = 800500829;
     std::vector<Door> doors;
     for (int32_t i = 0; i < doorCount; ++i) {
-        int32_t realm = table("post")[firstStation + i]["scene"][0].i();
+        int32_t realm = table("post")[firstStation + i]["scene"][0].i();  // the scene behind the door
         Door door{firstStation + i, firstKeeper + i, realm, {}};
         for (const Value::Field& row : table("scene_elite").fields()) {
             bool isOnIsland = BossTiaoZhanMangeS::isIn(row, BossTiaoZhanMangeS::Island);

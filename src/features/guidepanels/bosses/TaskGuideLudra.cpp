@@ -88,8 +88,8 @@ private:
     BossHere boss_{};
 };
 
-// For scripts: looks for a boss every few seconds while the player fights automatically. The game itself does nothing
-// with the result. A script of a package can lead the player to the boss, with the method onPositionHand().
+// For scripts: looks for a boss every few seconds while the player fights automatically, and then calls the method
+// onPositionHand() of a script, which can lead the player to the boss. Without such a script nothing happens.
 class MonterAutoBoss : public Owner {
 public:
     MonterAutoBoss() { sceneLeft().add(then(&MonterAutoBoss::cleartTime)); }
@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    // A player who already fights a boss or another player needs no other one. Otherwise a visible boss comes first.
+    // Does nothing while the player fights a boss or another player. Otherwise it prefers a boss that he can see.
     void findBoss() {
         const auto& autoFight = session<HookDataControl>();
         if (!autoFight.hooking) return;
@@ -129,14 +129,15 @@ const ScriptEvent<> s_ext_maptime("s_ext_maptime");
 // that leads to the next floor.
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
+    // Keeps the list of the bosses and the time that the player may stay up to date.
     BossGuide() {
         click(leaveButton, [this] { leave(); });
         // The server has sent the bosses of the scene, or the time that the player may stay.
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
-        // When the time is over, the client reports it. 0 means that the server has sent no time.
+        // Scripts are told when the player's time is over. Without a time from the server (0) he may stay.
         stayLeft_.overHandler(then([this] {
-            if (timeLeft()) SendEvent(s_ext_maptime);
+            if (secondsToStay()) SendEvent(s_ext_maptime);
         }));
         // The player has defeated a boss.
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
@@ -154,11 +155,11 @@ public:
     }
 
 protected:
-    // The seconds that the player may stay.
-    virtual int32_t timeLeft() const { return myself().go_mapTime; }
+    // How long the player may stay in the scene; 0 if the server has sent no time.
+    virtual int32_t secondsToStay() const { return myself().go_mapTime; }
     virtual void leave() { SendEvent(Events::bigactivity_exit); }
     virtual void findWay(FloorButtons& buttons) const { buttons.find(); }
-    void readTime() { stayLeft_.start(timeLeft()); }
+    void readTime() { stayLeft_.start(secondsToStay()); }
 
 private:
     static constexpr int32_t away = 2;
@@ -192,11 +193,11 @@ private:
 };
 
 struct TaskGuideLudra : BossGuide {};
-// The temple of the origin (本源神殿). Its floors lie directly behind each other, and the time to stay is counted
-// separately.
+// The temple of the origin (本源神殿). A gate of each floor leads directly to the next one. The time that the player
+// may stay is another one than in the other temples.
 struct TaskGuideBenyuan : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(1); }
-    int32_t timeLeft() const override { return myself().benyuanTime; }
+    int32_t secondsToStay() const override { return myself().benyuanTime; }
 };
 struct TaskGuideXiuluo : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(FloorButtons::farthest, FloorButtons::First); }
@@ -205,11 +206,11 @@ struct TaskGuideXiuluo : BossGuide {
 class NpcJiDouBossTaskView : public BossGuide {
 public:
     NpcJiDouBossTaskView() {
-        follow(*this, [this] { return timeLeft(); }).tell([this](int32_t) { readTime(); });
+        follow(*this, [this] { return secondsToStay(); }).tell([this](int32_t) { readTime(); });
     }
 
 private:
-    int32_t timeLeft() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
+    int32_t secondsToStay() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
     void leave() override {
         constexpr int32_t campStation = 102;
         Prompts::chuansong(campStation, 0);

@@ -30,7 +30,6 @@ int32_t secondsTo(const EliteMonster& boss) {
 }
 
 // A boss of the villa with its state. A tap leads the player there.
-
 struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
     int32_t id = 0;
 

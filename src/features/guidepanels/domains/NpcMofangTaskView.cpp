@@ -23,6 +23,7 @@ constexpr const char* directions[] = {"未知", "北", "东", "南", "西"};
 // remembers the exits that the player has found today. He can also mark an exit of which another player has told him.
 class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
+    // Shows how long the maze stays open, and remembers which exit of each floor leads on.
     NpcMofangTaskView() {
         follow(*this, secondsOpen).tell([this](int32_t secondsLeft) {
             if (secondsLeft) timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
@@ -30,10 +31,10 @@ public:
         });
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         click(markButton, &NpcMofangTaskView::changeMark);
-        // The player has taken an exit. The second event tells whether it was the right one.
+        // The player has taken an exit. If this was the exit that leads on, the second event follows.
         addEvent(Events::mofangtype, [this](int32_t exit) { lastExit_ = exit; });
         addEvent(Events::mafangmidata, &NpcMofangTaskView::markFoundExit);
-        // On a new day all exits are others.
+        // Each day another exit leads on, so yesterday's marks are removed.
         addEvent(Events::clearmofang, [this] {
             marks_.fill(0);
             showFloor();
@@ -54,7 +55,8 @@ private:
         }
         return 0;
     }
-    // The first scene is only the entrance. The others are floors whose exits can be marked.
+    // Whether the exits of a scene can be marked. The last digit of the scene's id is the number of the floor. 0 is
+    // only the entrance, which has no mark.
     static bool hasMark(int32_t scene = MapUtil::here()) { return scene % 10 > 0; }
     int& markOf(int32_t scene) { return marks_[static_cast<size_t>(scene % 10 - 1)]; }
     // Sets the mark of this floor to the next direction.

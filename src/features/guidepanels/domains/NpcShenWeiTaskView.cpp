@@ -23,6 +23,7 @@ namespace {
 // the next floor.
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
+    // Connects the buttons that lead the player to the boss and to the next floor, and keeps the labels up to date.
     NpcShenWeiTaskView() {
         follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t secondsLeft) {
             if (secondsLeft) timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
@@ -32,7 +33,9 @@ public:
         click(bossImage, &NpcShenWeiTaskView::goToBoss);
         click(bossLabel, &NpcShenWeiTaskView::goToBoss);
         click(nextFloorButton, [this] { lead(buttons_.next()); });
+        // The server has sent whether the boss of the floor is alive.
         addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::updateBoss);
+        // The player needs passes (通行证) for the next floor. The label shows how many he has.
         follow(*this, [this] { return passesText(); }).tell([this](const std::string& text) {
             passesLabel.text(text);
         });
@@ -49,7 +52,7 @@ private:
         if (goal) session<PlayerRoute>().leaveFor(*goal);
     }
     void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
-    // The row with the price that the NPC takes who leads to the next floor.
+    // An NPC leads to the next floor. This is the row with his price.
     const Value& station() const {
         int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
         return table("post")[table("robot")[guide].i("type")];

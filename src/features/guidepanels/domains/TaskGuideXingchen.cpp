@@ -29,18 +29,23 @@ constexpr int factors[] = {1, 2, 4, 8};
 // the player has got, and leads him to better spots.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
+    // Shows what the player gets while he rests here, and connects the menu that leads him to better spots.
     TaskGuideXingchen() {
         constexpr int32_t activity = 10, namesOfSpots = 215443;
+        // The time that the sea of stars stays open. The label is empty when it is closed.
         follow(*this, [] { return openLeft(table("activity")[activity]["open_time"]); }).tell([this](int32_t seconds) {
             if (seconds) timeLabel.fillIn(DateUtil::getPeriodTimes(seconds));
             else timeLabel.text("");
         });
+        // How many times the usual reward the player gets where he stands.
         follow(*this, presentFactor).tell([this](int factor) { factorLabel.fillIn(factor); });
+        // The menu with the kinds of spots, to which the player can be led.
         keepClearOf(spotMenu);
         spotMenu.fillFrom(namesOfSpots);
         spotMenu.choose(then(&TaskGuideXingchen::gotoPoint));
         click(spotsButton, [this] { spotMenu.turn(); });
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        // The player has got experience or prestige.
         addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }

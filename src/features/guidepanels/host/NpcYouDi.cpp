@@ -18,8 +18,9 @@
 
 namespace {
 
-// The panel that guides the player through a scene, by a key. The key is the id of the scene, the first id of its
-// hundred, or the `day_type` of the scene in its table, which is below 100.
+// The panels that guide the player through scenes. The key of a panel is the id of its scene. For several scenes with
+// ids from 13100 to 13199 it can also be 13100. Keys below 100 stand for all scenes with this number in the column
+// `day_type`.
 const struct {
     int32_t key;
     Screen<UIBase3D> panel;
@@ -70,27 +71,28 @@ bool isKey(int32_t key) {
     return any(panels, [&](const auto& row) { return row.key == key; });
 }
 
-// The key of the panel for a scene.
+// The key of a scene's panel in the table above. For a scene without a panel, the result isn't in the table.
 int32_t getkeyByMapId(int32_t scene) {
-    constexpr int32_t keysOfTypes[] = {1, 5, 6};
-    int32_t hundred = scene / 100 * 100;
+    constexpr int32_t dayTypesWithPanel[] = {1, 5, 6};
+    int32_t firstOfHundred = scene / 100 * 100;
     if (isKey(scene)) return scene;
     if (MapUtil::isTuanDuiFu(scene)) return MAP_TEAMS;
     if (MapUtil::isMofang(scene)) return MAP_MOFANG;
     if (MapUtil::isDuplicate(scene)) {
-        if (has(teskelmapId, hundred)) return MAP_RUINS;
-        if (has(ExitFubenArr, hundred)) return siegeDungeon;
-        return isKey(hundred) ? hundred : anyDungeon;
+        if (has(teskelmapId, firstOfHundred)) return MAP_RUINS;
+        if (has(ExitFubenArr, firstOfHundred)) return siegeDungeon;
+        return isKey(firstOfHundred) ? firstOfHundred : anyDungeon;
     }
     if (MapUtil::isShowkfBoss(scene)) return MAP_KFBOSS;
-    int32_t type = MapUtil::isShowJinYing(scene);
-    return has(keysOfTypes, type) ? type : hundred;
+    int32_t dayType = MapUtil::isShowJinYing(scene);  // the column `day_type`
+    return has(dayTypesWithPanel, dayType) ? dayType : firstOfHundred;
 }
 
 // Shows the guide to the present scene at the left edge of the main screen, in the place of the tasks. In scenes with
 // an activity the guide is the first of three tabs. In other scenes the player can bring the tasks back with a button.
 class NpcYouDi : public Box {
 public:
+    // Listens to all events after which another guide is shown, or after which the guide is hidden.
     NpcYouDi() {
         name = "NpcYouDi";
         // The player has entered another scene.
@@ -100,12 +102,13 @@ public:
             isCovered_ = !on;
             showOrHide();
         });
-        // The player switches between the guide and the tasks, by a button or by the tabs.
+        // The player switches between the guide and the tasks with a button. Scenes with an activity have tabs instead.
         addEvent(Events::upnpchdview_visible, [this](bool showsTasks) {
             if (MapUtil::isActivityMap()) return;
             *isReplaced_ = showsTasks;
             showOrHide();
         });
+        // The player has chosen a tab: 0 for the guide, or -1 to hide all of them.
         addEvent(Events::s_changetaskpanel, [this](int tab) {
             *isReplaced_ = tab != 0;
             if (tab < 0) slideOut(*this);

@@ -18,13 +18,16 @@ struct Finished : huodong_wanchengUI {
     explicit Finished(std::string text) : text(std::move(text)) {
         click(okButton, [this] { close(); });
     }
-    // Fills in the text, and opens the window as soon as nothing else needs the screen.
+    // Fills in the text, and opens the window as soon as nothing else needs the screen. Until then takeTurn() calls
+    // this function again.
     void show() override {
         constexpr int timeToRead = 8000;  // in milliseconds
-        auto* number = std::any_cast<int32_t>(&tag);
-        textLabel.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
-        closeOther = false;
-        // The window also opens for players elsewhere. Those who were in the battle pick up the loot first.
+        auto* tagNumber = std::any_cast<int32_t>(&tag);
+        int32_t number = tagNumber ? *tagNumber : session<GameStatic>().Hangjieshu;  // the server's last number
+        textLabel.text(fillIn(text, {std::to_string(number)}));
+        closeOther = false;  // the window opens by itself, so other windows stay open
+        // A player who was in the battle picks up the loot first. The window also opens for players elsewhere: there it
+        // only waits until the player stands still, because he may be on his way to some loot.
         bool wasInBattle = MapUtil::isDuplicate();
         if (wasInBattle && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
         bool isPickingUp = hasSpoils() && (wasInBattle || !avatar().isAtRest());

@@ -35,7 +35,7 @@ public:
         if (MapUtil::here() == MAP_TOLVEK) leadOut(&castlePart, Events::bigactivity_exit);
         else showCastleElsewhere();
     }
-    // With `stays` the player isn't taken out of the battle after he has read the result.
+    // With `staysHere` the player isn't taken out of the battle after he has read the result.
     void showDefeat(bool staysHere = false) { open(&defeatPart, staysHere); }
     void showVictory(const std::string& winner, bool staysHere = false) {
         victoryPart.lab_1.text(winner);
@@ -119,7 +119,7 @@ struct EventResults : BaseControl {
     }
 };
 const Controller<EventResults> eventResults;
-// For scripts. In the contest `variant` is 0 for the winner.
+// For scripts: shows the result of a battle. In the contest `variant` is 0 if the player has won.
 void showResult(int32_t battle, int32_t variant, const Value& data, bool staysHere) {
     enum Battle { WithRanking = 1, Contest, Castle };
     bool isWinner = variant == 0;

@@ -53,12 +53,14 @@ struct XuanShangListItem : xuanshang_listUI {
     // Shows a bounty with the buttons for its state.
     void dataSource(const Task& shown) {
         task = shown;
-        targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
+        int32_t grade = task.tID % 10;
+        targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(grade));
         setAwaditem(award, task.goods()["award_item"], counts());
         int32_t state = task.tState;
         goalLabel.text(state >= Task::DELIVER ? language(completed) : goalText());
-        showIf(state == Task::ACCEPT, acceptButton);
-        showIf(state < Task::DELIVER && state != Task::ACCEPT, goThereButton, finishAtOnceButton);
+        bool isOffered = state == Task::ACCEPT, isDone = state >= Task::DELIVER;
+        showIf(isOffered, acceptButton);
+        showIf(!isOffered && !isDone, goThereButton, finishAtOnceButton);
         showIf(state == Task::DELIVER, rewardButton);
         showIf(state == Task::DELIVERED, finishedImage);
         ObjFilterUtil::showEffect(goThereButton, state == Task::ACCEPTED);
@@ -134,7 +136,8 @@ struct XuanShangView : xuanshangUI {
         bountyList.array<XuanShangListItem>(offers);
     }
 
-    // `refreshed` is the number of refreshes that the player has paid for today. Each makes the next one dearer.
+    // Shows how many bounties and free refreshes the player has left today, and the price of a further refresh.
+    // `refreshed` is the number of refreshes that he has paid for today. Each of them makes the next one dearer.
     void showCounts(int32_t freeLeft, int32_t refreshed, int32_t finished) {
         const Value& rules = bountyRules();
         freeRefreshes = freeLeft;
@@ -144,6 +147,7 @@ struct XuanShangView : xuanshangUI {
         refreshPriceLabel.text(std::to_string(price) + language(ingots));
         showIf(!freeRefreshes, refreshPriceImage, refreshPriceLabel);
         showIf(freeRefreshes, freeRefreshesLabel);
+        // The player gets another free refresh after some time, until he has the largest number.
         bool hasAllFree = freeRefreshes >= rules.i("max_free");
         showIf(!hasAllFree, nextFreeLabel);
         nextFree.stop();

@@ -47,6 +47,7 @@ struct NpcRcView : npc_richangUI {
     ByItself claimsByItself{then([this] { claim(Triple); })};
     bool hasAsked = false;  // the client has asked the server for a task since the window was opened
 
+    // Connects the buttons with which the player accepts his daily task, finishes it, and claims its reward.
     NpcRcView() {
         click(acceptButton, &NpcRcView::accept);
         click(finishButton, &NpcRcView::finish);
@@ -83,19 +84,22 @@ struct NpcRcView : npc_richangUI {
         else showState(task ? task->tState : tasks.richangVo->state);
     }
 
-    // Shows the buttons for the state of the task.
+    // Shows the buttons for the state of the daily task: to accept it, to continue it, or to claim its reward once,
+    // twice or three times. With the state Gone the player has no task, so the client asks for one.
     void showState(int32_t state) {
         claimsByItself.stop();
         if (state == Task::Gone) askForTask();
         bool isDone = state == Task::DELIVER;
         showIf(state <= Task::ACCEPT, acceptBox);
         showIf(state == Task::ACCEPTED, continueButton);
+        // An arrow shows new players the button.
         if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", continueButton, 2);
         showIf(state >= Task::DELIVER, claimBox);
         for (UIBase3D* button : {&claimButton, &claimDoubleButton, &claimTripleButton}) button->disabled(!isDone);
         ObjFilterUtil::showEffect(claimDoubleButton, isDone && !isTripleFree());
         ObjFilterUtil::showEffect(claimTripleButton, isDone && isTripleFree());
-        // A player who has to pay for more than the usual reward chooses himself.
+        // After some seconds the triple reward is claimed automatically. A player who has to pay for it chooses
+        // himself.
         if (isDone && isTripleFree() && myself().lvl < grownUp) claimsByItself.in(claimAfter);
         if (tasks.richangVo) showTask();
     }
@@ -112,6 +116,7 @@ struct NpcRcView : npc_richangUI {
         const RichangVo& daily = *tasks.richangVo;
         const Value& row = Definitions::getTask(daily.taskid);
         const Value &kill = row["execute"]["kill"][0], &goods = row["award"]["goods"];
+        // Here the column "monster" has the id of a scene, in which all monsters count.
         std::string place = table("scene")[kill.s("monster")].s("name");
         taskLabel.text(kill.isNull() ? row.s("name") : language(killsInScene, place, kill.i("amount")));
         placeLabel.text(place);
@@ -195,12 +200,12 @@ struct NpcRcView : npc_richangUI {
     }
 
     void buyRound() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
-    // The question before the player buys another daily task. `day` is the date on which he has tapped the button: at
-    // midnight he gets new tasks and may not need this one.
+    // The question before the player buys another daily task. An empty Asking asks nothing. `day` is the date on which
+    // he has tapped the button: at midnight he gets new tasks and may not need this one.
     static Asking buyingRound(int32_t day) {
         constexpr int32_t askToBuyRound = 10038;
         const auto& daily = session<TaskDataManager>().richangVo;
-        if (!daily) return {};
+        if (!daily) return Asking();
         if (day != GlobalConfig::date()) {
             Alert(Texts::newDay);
             return Asking();

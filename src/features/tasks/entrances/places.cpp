@@ -67,11 +67,14 @@ protected:
 // The entrance to the rebirth temple (转生神殿).
 class NpcZhuanShengView : public PlacesView {
 public:
+    // Connects the buttons that take the player into the selected hall and that sell him scrolls, which are the price.
     NpcZhuanShengView() {
         click(enterButton, [this] {
             if (!station_.isNull()) session<FlyControl>().chuansong(station_.i("npc_id"), placeList.selectedIndex());
         });
         click(buyButton, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
+        // The player pays with boss scrolls. The label shows how many he needs for the selected hall, and how many he
+        // has.
         follow(*this, [this] {
             return std::pair(price(), MoneyUtil::bossScrolls());
         }).tell([this](const auto& scrolls) {
@@ -80,10 +83,11 @@ public:
             priceLabel.color(held >= needed ? Color::GREEN : Color::RED);
         });
     }
-    // Lists the halls by the numbers of their scenes, because the station has them in this order.
+    // Lists the halls of the temple, and selects the highest one that is open for the player. They are sorted by the
+    // numbers of their scenes, because the row of the station has their prices in this order.
     void dataSource(const Value& npc) override {
         station_ = table("post")[npc.i("type")];
-        std::map<int32_t, const Value*> scenes;
+        std::map<int32_t, const Value*> scenes;  // sorted by their numbers
         for (const Value::Field& row : table("zsjinru").fields()) scenes[row.key.i()] = &row.value;
         std::vector<Entrance> halls;
         int recommended = 0;
@@ -111,9 +115,9 @@ public:
         showIf(false, priceCaption, priceLabel, buyButton);
         click(enterButton, &AnDianView::enter);
     }
-    // Lists the halls. The highest one for the player's level is selected.
+    // Lists the halls of the dark temple, and selects the highest one for which the player's level is enough.
     void dataSource(const Value& npc) override {
-        SendEvent(Events::REQ_DABAO_INFO);
+        SendEvent(Events::REQ_DABAO_INFO);  // the answer is only for scripts
         station_ = table("post")[npc.i("type")];
         const Value& scenes = station_["scene"];
         std::vector<Entrance> halls;
@@ -127,14 +131,15 @@ public:
     }
 
 private:
-    // Two main tasks lead the player into a hall of their own, which replaces the selected one.
+    // Takes the player into the selected hall, if he has enough bound ingots. Two main tasks lead him into a hall of
+    // their own instead.
     void enter() {
         constexpr int32_t tooFewBoundIngots = 200774, tasksWithHall[] = {100000102, 100000113};
         int32_t station = station_.i("npc_id");
         int hall = placeList.selectedIndex();
         const Task* task = session<TaskDataManager>().getTruckTask();
         bool hasOwnHall = task && task->tState < Task::DELIVER && has(tasksWithHall, task->tID);
-        const Value& ownHall = table("loop_boss")[hasOwnHall ? task->tID : 0];
+        const Value& ownHall = table("loop_boss")[hasOwnHall ? task->tID : 0];  // null if there is none
         if (!ownHall.isNull()) {
             station = ownHall.i("enter_id");
             hall = 0;

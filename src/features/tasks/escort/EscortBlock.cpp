@@ -63,6 +63,7 @@ void EscortBlock::callForHelp() {
     constexpr int secondsBetweenCalls = 60;
     const auto& me = myself();
     if (!me.familyId) return alertLanguage(noGuild);
+    // The chat turns this text into a link to the place.
     Cell cell = session<MapData>().currPoint;
     std::string link =
         "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(cell.x) + "|" + std::to_string(cell.y) + "|&&pos|";

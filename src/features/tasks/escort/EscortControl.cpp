@@ -34,7 +34,8 @@ constexpr int nearCells = 16;        // a cart that is farther away counts as lo
 constexpr int followDistance = 3;    // in cells
 constexpr int followInterval = 300;  // in milliseconds
 
-// The data of a cart in the scene, made from the server's message.
+// The data of a cart in the scene, made from the server's message. The message has one name: that of the guild for a
+// guild's cart, otherwise that of the owner. The owner of a guild's cart is in the field `color`.
 std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     constexpr int32_t guildCart = 1;
     auto data = std::make_shared<DartData>();
@@ -49,8 +50,9 @@ std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     data->familyId = cart.familyId;
     data->dartColor = cart.color;
     data->lvl = cart.lvl;
-    if (cart.kind) data->familyName = cart.name;
-    else data->ownerName = cart.name;
+    bool isOfPlayer = cart.kind == 0;
+    if (isOfPlayer) data->ownerName = cart.name;
+    else data->familyName = cart.name;
     if (cart.kind == guildCart) data->ownerName = cart.color;
     data->nickname = table("robot")[cart.cid].s("name");
     return data;
@@ -93,6 +95,7 @@ struct EscortControl : BaseControl {
     OwnDart& own = session<OwnDart>();
     int32_t runsLeft = 0;  // the number of escorts that the player can still begin today
 
+    // Listens to the messages about the player's escort, about the carts in the scene, and to the wishes of the player.
     EscortControl() {
         // The windows of the escort ask for its state.
         addEvent(Events::renwuChargeDartData, [this] {
@@ -113,9 +116,11 @@ struct EscortControl : BaseControl {
             own.isBaoxian = true;
             SendEvent(Events::r_renwuChargeDartData);
         });
+        // Carts come into sight and move. The place of the player's own cart is also sent when he isn't beside it.
         reply(cartEntered, *this, &EscortControl::addCart);
         reply(newCartPlace, *this, &EscortControl::placeCame);
         reply(thingMoved, *this, &EscortControl::cartMoved);
+        // The state of the player's escort has changed. In the states 1 to 3 his cart is on its way.
         reply(cartStateChanged, [this](int32_t state, int32_t) {
             constexpr int32_t firstRunning = 1, lastRunning = 3;
             myself().dartState = state;
@@ -225,8 +230,9 @@ struct EscortControl : BaseControl {
             case EscortEnd::GuildFailed: tellGuildFailed(body); break;
             default: break;
         }
-        bool wasOwnCart = end < EscortEnd::Robbery || end > EscortEnd::GuildAward;
-        if (!wasOwnCart) return;
+        // After a robbery, and when only the reward of the guild has come, the player's own escort goes on.
+        bool goesOn = end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward;
+        if (goesOn) return;
         release();
         leadOn();
     }

@@ -75,7 +75,7 @@ struct NpcChargeDart : yabiaoUI {
     void showCart(int32_t newQuality) {
         constexpr int32_t qualities = 5;
         quality = newQuality;
-        int32_t row = quality % qualities;
+        int32_t row = quality % qualities;  // in the column "car" of the rules
         qualityImage.index(row);
         CartAward award = awardOn(DateUtil::Mydays(), row);
         rewardCount1.text(award.counts[0].s());

@@ -4,7 +4,8 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
-// Older packages have only these rules in the table, without the part "single".
+// The rules for the escorts of a single player. Newer tables have a part "single" with them, and another part for the
+// escorts of guilds. Older tables only have these rules.
 const Value& escortRules() {
     const Value& rules = table("escort");
     return rules["single"].isNull() ? rules : rules["single"];

@@ -15,7 +15,8 @@ CartAward awardOn(int32_t day, int32_t quality, double factor = 1);
 // How an escort can end. Some activities double the rewards for only one of the endings; these are their numbers in the
 // column "sort" of the table "activity".
 enum EscortEnding : int32_t { RobbedHours = 23, ArrivedHours = 30 };
-// Returns 2 while such an activity is on, otherwise 1. `isOn` says whether the activity of a row is on.
+// By how much the rewards are multiplied: 2 while an activity for this ending is on, otherwise 1. `isOn` says whether
+// the activity of a row is on.
 template <class F> int32_t escortRate(EscortEnding ending, F isOn) {
     constexpr int32_t allEndings = 4;
     for (const Value::Field& row : table("activity").fields()) {

@@ -64,7 +64,7 @@ public:
         exchange(npc_, 0);
     }
     void redraw() { exchangeList.refresh(); }
-    // With 0 for `item` it only asks how often the player has exchanged today.
+    // Exchanges something for `item`. With 0 the client only asks how often the player has exchanged today.
     void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeAtVilla, npc, item); }
     // The server answers a question with the number of exchanges. After an exchange the client counts by itself.
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {

@@ -69,6 +69,7 @@ private:
         showIf(!canFinishAtOnce(), levelHint);
         levelHint.fillIn(row().s("wancheng_level"));
         showGoal(task);
+        // On some days after the server's opening the rewards are larger.
         const Value& counts = task.goods()["award_num"];
         setAwaditem(rewards_, task.goods()["award_item"],
                     MoreUtil::getAwardNums(counts, task.row()["double"], task.row()["kaifuday"]));

@@ -57,7 +57,7 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     showIf(row["button_show"].truthy(), enterButton);
     enterButton.label(npc.type == sleepingBoss ? "唤醒boss" : usualButtonText_);
     showDescription(row);
-    upDateIndex(0);
+    upDateIndex(0);  // shows the rewards and the boss of the first place
 }
 
 void NpcShowDescView::showTitle(const std::string& picture, double middle) {

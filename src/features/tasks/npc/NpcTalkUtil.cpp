@@ -57,8 +57,8 @@ constexpr PanelOfType panelsOfTypes[] = {
     {TypeCityShop, "lcshop", 0, MenuParams::ACTION_AUTO},
 };
 
-// The level that the player needs for the services of an NPC. Nothing when the table has no row for them: then the NPC
-// serves nobody.
+// The level that the player needs for the services of an NPC. With 0 the NPC serves every player. Without a value the
+// table has no row for the services, and the NPC serves no player.
 std::optional<int32_t> neededLevel(int32_t type, int32_t npc) {
     auto levelIn = [](const Value& row, const char* column = "level") {
         return row.isNull() ? std::nullopt : std::optional(row.i(column));
@@ -110,7 +110,8 @@ struct NpcTalkUtil : Owner {
     int32_t NpcID = 0;  // the NPC with whom the player has talked last
 };
 
-// A script of the package can serve the player instead of the game.
+// Calls the function checkNpc() of a downloaded script, which can serve the player instead of the game. Then it returns
+// true.
 const PackageRule serves("ScriptViewUtil", "checkNpc");
 
 // Starts the conversation with an NPC whom the player has reached. If the player can hand in a task to the NPC, this

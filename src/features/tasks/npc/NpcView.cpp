@@ -66,6 +66,7 @@ struct NpcView : npc_renwuUI {
     ByItself handsIn{then(&NpcView::handIn)};
     BaseControl server_;
 
+    // A tap on the window or on its button hands in the task. Then the server's answer closes the window.
     NpcView() {
         popupCenter(false);
         closesWithScene(*this);
@@ -143,7 +144,8 @@ struct NpcView : npc_renwuUI {
         setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
     }
 
-    // Shows the rewards: experience, coins and prestige as numbers, everything else as items in slots.
+    // Shows the rewards: experience, coins and prestige as numbers, everything else as items in slots. Items that the
+    // player or his heroes can't use are left out.
     void setAwaditem(const Value& goods) {
         const Value &kinds = goods["award_item"], &counts = goods["award_num"];
         const Value &heroItems = goods["hero_item"], &heroCounts = goods["hero_num"];

@@ -56,30 +56,32 @@ private:
     bool canBeChosen_ = false;
 };
 
-// Makes the data of a hero. `index` is his place in the row of the table "fb_duibai".
+// Makes the data of a hero from `talk`, a row of the table "fb_duibai". `index` is the number of the hero in this row.
+// Men and women can choose among different heroes.
 std::shared_ptr<AnData> heroData(const Value& talk, int index, int64_t id) {
     const Value& hero = talk["client_monster"][myself().gender - 1][index];
     const Value& cell = talk["monster_pos"][index];
     auto data = std::make_shared<AnData>();
-    data->dir = static_cast<int8_t>(1 + chance() * 8);
+    data->dir = static_cast<int8_t>(1 + chance() * 8);  // a random direction, from 1 to 8
     data->kind = AnKind::C_MONSTER;
     data->id = id;
     data->cid = hero.i();
     data->faction = index + 1;
     data->px = static_cast<int16_t>(cell[0].i());
     data->py = static_cast<int16_t>(cell[1].i());
-    MoreUtil::robot(*data, false);
+    MoreUtil::robot(*data, false);  // fills in the other fields from the hero's row
     data->hp = data->maxhp = 100;
     return data;
 }
 
-// Adds the heroes to the scene as long as the main task is about them. Returns false when the task is done.
+// Adds the heroes, among whom the player chooses his first companion, to the scene. Returns false when he has chosen:
+// then the main task is done, and the conversation isn't shown any more.
 bool gatherHeroes(const Value& talk) {
-    constexpr int64_t firstId = 9000;  // the ids of the server's creatures are larger
-    session<ClientPets>().removeClientAnimal();
+    constexpr int64_t firstId = 9000;            // the ids of the server's creatures are larger
+    session<ClientPets>().removeClientAnimal();  // the companions of earlier tasks leave
     auto& things = session<ThingSprite>();
     const Task* task = session<TaskDataManager>().getTruckTask();
-    if (!task) return true;
+    if (!task) return true;  // the conversation takes place without heroes
     if (task->tState == Task::DELIVER) return false;
     int heroes = static_cast<int>(talk["client_monster"][myself().gender - 1].size());
     for (int i = 0; i < heroes; ++i) {
@@ -112,13 +114,13 @@ public:
         if (MapUtil::here() == HeroMapId && !gatherHeroes(talk)) return;
         isDungeon_ = MapUtil::here() < firstField;
         chooseLines(talk);
-        if (isDungeon_) SendEvent(Events::s_stopfuben, 0);
+        if (isDungeon_) SendEvent(Events::s_stopfuben, 0);  // pauses the dungeon
         avatar().stopAction = true;
         showIf(!isDungeon_, waitingPanel);
         showIf(false, continueHint, speakerLabel, portraitFrame, face_);
         speechLabel.text("");
         popup(0);
-        SendEvent(Events::mobiletask_show, false);
+        SendEvent(Events::mobiletask_show, false);  // hides the main screen
         slideIn();
         doOnce(timeToFirstLine, &TaskdescView::begin);
     }

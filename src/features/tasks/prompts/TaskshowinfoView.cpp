@@ -14,6 +14,7 @@ constexpr int shownFor = 3000;
 struct TaskshowinfoView : Dialog {
     UILabel& text = add<UILabel>();
 
+    // Writes the sentence onto a dark picture in the upper part of the screen. Taps go through it to the world.
     TaskshowinfoView() {
         closeOther = false;
         popupCenter(false);

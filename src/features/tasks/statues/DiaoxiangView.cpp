@@ -75,7 +75,8 @@ public:
         setData(best ? *best : TopPlayer{});
         server_.con.Send(countAdmirers);
     }
-    // Without a best player, `player` has the id 0. The labels then show the texts of the layout, or a dash.
+    // Shows the best player of the statue's class, with buttons to worship him and to make friends with him. If there
+    // is no such player, the id of `player` is 0, and the labels show the texts of the layout or a dash.
     void setData(const TopPlayer& player) {
         constexpr int32_t genders[] = {10110, 10004, 10005};  // both, male, female
         shown_ = player;

@@ -51,7 +51,8 @@ std::string typeName(const Task& task) {
 class TaskTishiView : public TapAway<renwuyindao_kadengjiUI> {
 public:
     TaskTishiView() { popupCenter(false); }
-    // Returns false if the table has no help for this task. Then nothing is shown.
+    // Shows the buttons for a task at the right of its row. Returns false if the table has no help for this task. Then
+    // nothing is shown.
     bool showBeside(const Task& task, const UIBase3D& row) {
         const Value &kinds = task.row()["msg_type"], &glows = task.row()["is_shanguang"];
         std::vector<Help> helps;
@@ -119,8 +120,8 @@ void MobileTaskItem::showTexts() {
     nameLabel.text(TaskUtil::getTaskHeadtext(task_));
     fitText(nameLabel, usualSize);
     std::string goal = TaskUtil::genTrackHtml(task_.trackText(), task_.value, task_.totalValue());
-    if (task_.tID == TaskDataManager::guangHuiId)
-        goal += language(achievementNumber, session<TaskDataManager>().nextAchievement);
+    bool isForAchievements = task_.tID == TaskDataManager::guangHuiId;
+    if (isForAchievements) goal += language(achievementNumber, session<TaskDataManager>().nextAchievement);
     bool hasTwoLines = goal.find("<br>") != goal.npos;
     goalLabel.text(goal);
     fitText(goalLabel, hasTwoLines ? smallSize : usualSize);
@@ -171,7 +172,20 @@ void MobileTaskItem::sparkle(bool on) {
     else std::exchange(sparkle_, nullptr)->removeSelf();
 }
 
-// Some tasks have a fixed place. The others are ordered by their type, and finished tasks stand above unfinished ones.
+// The number with which the places of a task type begin in the list.
+static int32_t firstPlaceOf(const Task& task) {
+    switch (task.typeindex()) {
+        case Task::T_tafang: return 90000000;
+        case Task::T_routine: return 20000000;
+        case Task::T_OTHER: return 30000000;
+        case Task::T_fuben: return task.tState == Task::ACCEPTED ? 20000001 : 50000000;
+        case Task::T_loop: return 2000000;
+        default: return task.typeindex() * 10000000;
+    }
+}
+
+// The place of the task in the list: a row with a smaller number stands higher. Some tasks have a fixed place. The
+// others are ordered by their type, and finished tasks stand above unfinished ones.
 int32_t MobileTaskItem::showindex() const {
     constexpr std::pair<int32_t, int32_t> fixedPlaces[] = {
         {900000303, 0},  // the granary tasks of the dragon city
@@ -188,15 +202,10 @@ int32_t MobileTaskItem::showindex() const {
     };
     for (auto [task, place] : fixedPlaces)
         if (task_.tID == task) return place;
-    int32_t type = task_.typeindex(), firstOfType = type * 10000000;
-    if (type == Task::T_truck) return 2;
-    if (type == Task::T_tafang) firstOfType = 90000000;
-    if (type == Task::T_routine) firstOfType = 20000000;
-    if (type == Task::T_OTHER) firstOfType = 30000000;
-    if (type == Task::T_fuben) firstOfType = task_.tState == Task::ACCEPTED ? 20000001 : 50000000;
-    if (type == Task::T_loop) firstOfType = 2000000;
-    if (task_.tState == Task::DELIVER) firstOfType /= 10;
-    return firstOfType + task_.tID % 10000;
+    if (task_.typeindex() == Task::T_truck) return 2;  // the main task
+    bool isFinished = task_.tState == Task::DELIVER;
+    int32_t firstPlace = isFinished ? firstPlaceOf(task_) / 10 : firstPlaceOf(task_);
+    return firstPlace + task_.tID % 10000;
 }
 
 // Leads the player to the goal of the task. If he can't continue the task yet, the row shows what helps him instead.
@@ -224,6 +233,7 @@ void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
 // the entrance to the place: a player who is inside already walks on, any other one gets the panel.
 void MobileTaskItem::followTask() {
     constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
+    // A script leads the player to the dark hall.
     if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
     bool needsTreasureMap = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (needsTreasureMap && ItemUses::useTreasureMap()) return;

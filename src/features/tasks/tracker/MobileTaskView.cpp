@@ -50,12 +50,15 @@ void openTeams(TeamTab tab) { UIopenManager::Open({"zudui", tab, MenuParams::OPE
 // create and join a team, or invite players and leave the team if the player has one.
 class MobileTaskViewZudui : public renwuyindao_zdUI {
 public:
+    // Two buttons below the list of the team members. What they do depends on whether the player is in a team.
     MobileTaskViewZudui() {
+        // The first button creates a team. In a team the leader invites players with it, the others see their team.
         click(inviteButton, [] {
             bool hasTeam = session<TeamDataManager>().isTeam();
             if (hasTeam) openTeams(myself().leader() ? Players : MyTeam);
             else creation.shared().show();
         });
+        // The second button leaves the team. A player without a team sees the teams that he can join.
         click(leaveButton, [] {
             if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
             else openTeams(Teams);
@@ -79,8 +82,8 @@ using Task = TaskTrackItemVO;
 
 constexpr double fromTop = 176, rowsX = 42, mainTaskHeight = 60;
 
-// Whether the list shows a changed task no longer: it isn't accepted, or the player has done all tasks of its type for
-// today. A type with a smaller limit than these stays in the list.
+// Whether a changed task has to leave the list: a bounty that isn't accepted, or a daily task or loop task when the
+// player has done as many as he may in a day. If this limit is lower than usual, the task stays in the list.
 bool isOver(const Task& task) {
     constexpr int32_t mostDailyTasks = 10, mostLoopTasks = 3;
     bool isLast = task.num == task.maxNum;
@@ -105,7 +108,7 @@ struct MobileTaskView : renwuyindaoUI {
     bool showsTeam = false;               // the team stands in the place of the tasks
     bool wasEscort = false;               // the player was escorting a cart at the last update
     bool isInActivity = false;            // the tabs of TaskButtonPanel decide whether this view is shown
-    bool isTabChosen = false;             // and this view belongs to the chosen tab
+    bool isTabChosen = false;             // in an activity: the tasks or the team are the chosen tab
 
     MobileTaskView() {
         taskPanel.mouseEnabled = false;  // only its rows take taps, because rewards stand beside them
@@ -198,17 +201,20 @@ struct MobileTaskView : renwuyindaoUI {
     // Shows and hides the parts of the view. While the player escorts a cart (押镖), the view only shows the escort.
     void updateParts() {
         bool isEscort = session<OwnDart>().isRunning, isVisible = hasRows();
-        bool hasChanged = wasEscort != isEscort;
+        bool hasEscortEnded = wasEscort && !isEscort;
         wasEscort = isEscort;
+        bool showsTab = isVisible && !isEscort;
         showIf(isVisible && isEscort, escortPanel);
-        showIf(!isInActivity && isVisible && !isEscort, tabsView);
-        showIf(isVisible && !isEscort && showsTeam, team);
-        showIf(isVisible && !isEscort && !showsTeam, taskPanel);
+        showIf(showsTab && showsTeam, team);
+        showIf(showsTab && !showsTeam, taskPanel);
+        // In scenes with an activity the tabs and the buttons to fold them belong to the TaskButtonPanel.
+        showIf(!isInActivity && showsTab, tabsView);
         showIf(!isInActivity && isFolded, unfoldButton);
         showIf(!isInActivity && !isFolded, foldButton);
         main.visible(taskPanel.visible() && session<TaskDataManager>().getTruckTask());
+        // During an escort there is no task at which the arrow for new players could point.
         if (isEscort) session<NewbieControl>().removeFormlast("renwuyindao");
-        else if (hasChanged) SendEvent(Events::upnpchdview_visible, true);
+        if (hasEscortEnded) SendEvent(Events::upnpchdview_visible, true);  // unfolds the tasks
     }
 
     // Shows the team, or otherwise the tasks.

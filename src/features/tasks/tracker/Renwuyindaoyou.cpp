@@ -17,7 +17,7 @@ struct Renwuyindaoyou : renwuyindao_youUI {
         listen(escortButton, UIEvent::mouseDown, [this] {
             if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + escortButton.name + ",0,0)");
         });
-        // Only some packages have the window "kaifu", and they also show this button.
+        // The layout hides this button. Only downloaded packages that have the window "kaifu" show it.
         listen(activitiesButton, UIEvent::mouseDown, [] {
             if (DateUtil::isHeOrOpen()) alertLanguage(Texts::notYetOpen);
             else UIopenManager::Open({"kaifu"});

@@ -28,6 +28,7 @@ constexpr int32_t villa = 5, island = 6, unguided = 7;
 // The player can fold the panels away.
 class TaskButtonPanel : public renwuyindao_2UI {
 public:
+    // Connects the tabs and the buttons that fold them away, and adds red dots to the first two tabs.
     TaskButtonPanel() {
         name = "TaskButtonPanel";
         tabs_.addBtnArr(buttons_);

@@ -108,21 +108,23 @@ struct TaskDataControl : BaseControl {
         SendEvent(Events::taskZhuxianupdate, task ? *task : Task{.tID = push.id, .tState = Task::Gone});
     }
 
-    // Leads the player to the goal of the task that he has accepted. Bounties and loop tasks don't lead him away,
-    // because he may want to accept more of them.
+    // Leads the player to the goal of the task that he has accepted. With some tasks he travels there at once, with the
+    // others he walks. He doesn't walk away for bounties and loop tasks, because he may want to accept more of them,
+    // nor for a daily task, unless the scene is still loading.
     void taskAccepted(Asked<int32_t> accepted) {
         constexpr int32_t travelsAtOnce = 1;
         const Task* task = tasks.getTaskByID(accepted);
         int32_t type = typeOf(accepted);
         auto route = task ? task->autoRoute() : std::nullopt;
+        bool isBounty = type == Task::T_fuben, isLoopTask = type == Task::T_loop;
         bool isDailyInScene = type == Task::T_routine && session<MapData>().sceneReady;
-        bool staysHere = type == Task::T_fuben || type == Task::T_loop || isDailyInScene;
+        bool staysHere = isBounty || isLoopTask || isDailyInScene;
         if (route && task->autofly() == travelsAtOnce) {
             if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
         } else if (route && !staysHere) {
             SendEvent(Events::player_automove, *route);
         }
-        if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
+        if (isBounty) SendEvent(Events::s_xuanshang);  // asks for the new state of the bounties
     }
 
     // Called when the server has taken a finished task. Asks for the next task of the same kind.
@@ -134,6 +136,7 @@ struct TaskDataControl : BaseControl {
         // Behind the last main task a panel shows the player what he can do next.
         bool isLastMainTask = type == Task::T_truck && !row["postcondition"].size();
         if (isLastMainTask) TaskUtil::exeOpenParams(row["track"].s("comp"));
+        // These events ask for the bounties and for the loop tasks.
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
         if (type == Task::T_loop) SendEvent(Events::S_set_Loop);
         if (type != Task::T_routine) return;

@@ -115,6 +115,7 @@ struct TaskFollow : Owner {
     // The task for which an idle player has last seen a window with help, and its state and progress at that time.
     Today<std::tuple<int32_t, int32_t, int32_t>> helpedWith;
 
+    // Listens to everything after which the player may be led to the goal of a task, and watches whether he is idle.
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
@@ -156,19 +157,25 @@ struct TaskFollow : Owner {
         main = 0;
         Prompts::taskInfo(task.showinfo());
     }
+    // Opens the window in which the player learns how to hide parts of the main screen. It has another page for a
+    // player who has hidden them already.
+    static void teachHiding() {
+        enum Page { AlreadyHidden, AllVisible };
+        bool isHidden = session<HudModes>().mode().isJingJian;
+        Offering offering;  // the game opens this window, not the player
+        UIopenManager::Open({"YinDaoPure", isHidden ? AlreadyHidden : AllVisible, MenuParams::OPEN});
+    }
     // Leads the player to the goal of a new main task, or to the NPC who takes the finished one.
     void followMainTask(const Task& task) {
         constexpr int timeToSeeResult = 2500;  // in milliseconds
         main = task.tID;
         bool isNew = task.exeType == Task::U_ADD, hasRoute = task.autoRoute().has_value();
-        // With this task the player learns how to hide parts of the main screen.
-        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value")) {
-            Offering offering;
-            UIopenManager::Open({"YinDaoPure", session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
-        }
+        bool teachesHiding = task.tID == table("zaxiang")["chunjing"].i("value");
+        if (isNew && teachesHiding) teachHiding();
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !hasRoute) fight().stophook();  // the task needs no fight
         if (task.tState == Task::DELIVER) doOnce(timeToSeeResult, &TaskFollow::closeWhatItOpened);
+        // The player is led on when he gets the task and when it is done, but not for each step of its progress.
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         if (isDue && hasRoute) lead();
         else gatherNext(task);
@@ -183,16 +190,20 @@ struct TaskFollow : Owner {
             UIopenManager::closeDialog(panel.key);
     }
 
+    // Whether the player should be led along the route of the main task, as soon as nothing prevents it.
+    bool needsLead(const std::optional<AutoRouteVO>& route) const {
+        if (!route || route == session<PlayerRoute>().goal()) return false;  // he is on this way already
+        // From level 70 on a dead player has to tap the task himself when he lives again.
+        if (myself().hp <= 0 && myself().lvl >= grownUp) return false;
+        // A player on his own way isn't led elsewhere, unless the main task goes on inside this place.
+        return !isOnOwnWay() || tasks.leadsOn();
+    }
     // Leads the player to the goal of the main task. While a window is open or something else prevents it, this
     // function waits in the queue of takeTurn(). If the game may not lead him out of this scene, he is asked once.
     void lead() {
-        // From level 70 on a dead player has to tap the task himself when he lives again.
-        if (myself().hp <= 0 && myself().lvl >= grownUp) return;
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
-        if (!route || route == session<PlayerRoute>().goal()) return;
-        // A player on his own way isn't led elsewhere, unless the main task goes on inside this place.
-        if (isOnOwnWay() && !tasks.leadsOn()) return;
+        if (!needsLead(route)) return;
         bool canLead = mayBeLedTo(route->sceneId), canAsk = wasSentHere(*task) && !*hasAsked;
         bool mayGo = !Leading::whyNot(MainLine) && (canLead || canAsk);
         // The player can't come back for the loot, so he picks it up before he is asked whether he wants to leave.
@@ -204,7 +215,7 @@ struct TaskFollow : Owner {
         if (canLead) return SendEvent(Events::player_automove, *route);
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks the player whether he wants to leave
-        lead();
+        lead();                             // waits in the queue again, until he is in another scene
     }
     // Whether a finished task had led the player into the present scene. Then he may be asked to leave it.
     static bool wasSentHere(const Task& task) {
@@ -237,6 +248,7 @@ struct TaskFollow : Owner {
         constexpr int32_t secondsToAnswer = 2;
         forgetAnswered();
         if (finished.empty()) return;
+        // If the main task already waits for its turn, it queues again in front of this question.
         bool isMainTaskWaiting = leaveTurn(then(&TaskFollow::lead));
         if (isMainTaskWaiting) lead();
         const Task* task = tasks.getTaskByID(finished.front());
@@ -249,10 +261,10 @@ struct TaskFollow : Owner {
         bool mayAsk = !Leading::whyNot(OtherTask) && !*asked && canLeave;
         if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayAsk)) return;
         bool answersItself = fight().isHook() && myself().lvl <= grownUp;
-        Offering offering;
+        Offering offering;  // the game opens this question, not the player
         MessageAlert({handingIn, task->tID}, {.seconds = answersItself ? secondsToAnswer : 0});
         *asked = task->tID;
-        askToHandIn();
+        askToHandIn();  // waits in the queue until the question is closed
     }
     // When the question is closed, its task is removed from the list. If the player has died meanwhile, he hasn't
     // answered, and the task stays.
@@ -282,30 +294,39 @@ struct TaskFollow : Owner {
         idleSeconds = isIdle ? idleSeconds + 1 : 0;
         if (idleSeconds >= patience) leadIdle();
     }
-    // Leads the player to the goal of the main task, or of the daily task if he can't do the main task yet. If the task
-    // has no place to which the game may lead him, the panel that helps him opens instead.
+    // Leads an idle player to the goal of the main task, or of the daily task if he can't do the main task yet. If the
+    // task has no place to which the game may lead him, the panel that helps him opens instead.
     void leadIdle() {
-        const Task* task = tasks.getTruckTask();
-        bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
-        bool canContinue = task && (onlyWalks || task->tState >= Task::ACCEPT);
+        // A task of this kind has a place to which the player walks, but no panel that helps him.
+        constexpr int32_t walkingTask = 3;
+        const Task* mainTask = tasks.getTruckTask();
+        bool onlyWalks = mainTask && mainTask->autofly() == walkingTask && mainTask->tState < Task::DELIVER;
+        bool canDoMainTask = mainTask && (onlyWalks || mainTask->tState >= Task::ACCEPT);
+        const Task* task = canDoMainTask ? mainTask : nullptr;
         bool hasDailyTask = tasks.richangVo && tasks.richangVo->havenum() > 0;
-        if (task && !canContinue) task = hasDailyTask ? tasks.getRichangVo() : nullptr;
+        if (mainTask && !canDoMainTask && hasDailyTask) task = tasks.getRichangVo();
         auto route = task ? task->autoRoute() : std::nullopt;
-        bool canLead = route && mayBeLedTo(route->sceneId);
+        if (route && !mayBeLedTo(route->sceneId)) route.reset();
+        // A player with less than nine tenths of his life recovers first.
         bool isHurt = myself().hp * 10 < myself().maxhp * 9;
-        if (canLead && isHurt && !isInFight()) return;  // he recovers first
+        if (route && isHurt && !isInFight()) return;
         idleSeconds = 0;
-        if (!canLead && (!canContinue || onlyWalks)) return;
-        bool onlyHelps = !canLead || tasks.lacksRoom();
-        std::tuple progress{task->tID, task->tState, task->value};
-        // The player has closed the panel with the help without any progress: he can't do the task now.
+        bool hasPanel = canDoMainTask && !onlyWalks;
+        if (route || hasPanel) leadOrHelp(*task, route);
+    }
+    // Leads the player along the route. Without a route the panel of the task opens.
+    void leadOrHelp(const Task& task, const std::optional<AutoRouteVO>& route) {
+        // With a full bag he can't hand in the task. Then the NPC at the end of the route only tells him to make room.
+        bool onlyHelps = !route || tasks.lacksRoom();
+        std::tuple progress{task.tID, task.tState, task.value};
+        // The player has seen this help already, and has made no progress since: he can't do the task now.
         if (onlyHelps && *helpedWith == progress) return;
         closeUncalled();
         if (!seesWorld()) return;  // the player has opened a window himself
         if (onlyHelps) *helpedWith = progress;
-        if (canLead) return SendEvent(Events::player_automove, *route);
-        Offering offering;
-        TaskUtil::exeOpenParams(task->trackText());
+        if (route) return SendEvent(Events::player_automove, *route);
+        Offering offering;  // the game opens this panel, not the player
+        TaskUtil::exeOpenParams(task.trackText());
     }
 
     // Leads a player who gathers plants for a task to the next plant.
@@ -333,19 +354,22 @@ struct TaskFollow : Owner {
             if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
         });
     }
-    // The mark of an NPC is the state of the most advanced task that he takes. Task::Gone stands for no mark.
+    // Whether the player can hand in a task of the defence (塔防) to this NPC.
+    bool canHandInDefence(int32_t npc) const {
+        const Task* task = tasks.getTaskByNpcID(npc);
+        return task && task->isSuperTask("tafang");
+    }
+    // The mark of an NPC is the state of the most advanced task that he takes. Task::Gone stands for no mark. The guard
+    // of the seal also shows the state of today's defence, unless the player has a task to hand in to him.
     int32_t markOf(const ThingData& thing) const {
         constexpr int32_t sealGuard = 214, dailyTaskGiver = 6;
         auto npc = static_cast<int32_t>(thing.id);
         int32_t type = table("robot")[thing.cid].i("type");
         bool hasNoDailyTask = tasks.richangVo && tasks.richangVo->havenum() <= 0;
         if (type == dailyTaskGiver && hasNoDailyTask) return Task::Gone;
-        if (type == sealGuard) {
-            // Unless the player can hand in a task of the defence (塔防), the mark shows the state of today's defence.
-            const Task* toHandIn = tasks.getTaskByNpcID(npc);
+        if (type == sealGuard && !canHandInDefence(npc)) {
             const Task* defence = tasks.getTaskByID(TaskDataManager::Task_TaFang);
-            bool canHandIn = toHandIn && toHandIn->isSuperTask("tafang");
-            if (!canHandIn) return defence ? defence->tState : int32_t{Task::Gone};
+            return defence ? defence->tState : int32_t{Task::Gone};
         }
         int32_t state = Task::Gone;
         for (const auto& [type, tasksOfType] : tasks.all())

@@ -1,4 +1,4 @@
-// Two lists of places that can be folded: one for monsters and one for NPCs. Only scripts of packages show them.
+// Two lists of places that can be folded: one for monsters and one for NPCs. Only downloaded scripts show them.
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "script/Offer.h"

@@ -83,24 +83,25 @@ bool isHiddenExit(int32_t scene, int32_t exit) {
 // The ids of monsters begin with 5.
 bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.route.thingId).starts_with('5'); }
 
-// The places of a scene: first the NPCs, then the exits, then the bosses.
+// The places of a scene for the map and the list beside it: first the NPCs, then the exits, then the bosses.
 std::vector<Place> placesOf(int32_t sceneId) {
     constexpr int32_t guide = 800500441;  // stands at the top of the list
     std::vector<Place> places;
-    if (sceneId == MAP_LONGCHENG) return places;
+    if (sceneId == MAP_LONGCHENG) return places;  // the map of the dragon city has no marks
     const Value& scene = MapUtil::getScene(sceneId);
     auto add = [&](const Value& row, int32_t id) {
         places.push_back({table("robot")[id].s("name"), {.sceneId = sceneId, .thingId = id, .cell = cellOf(row)}});
     };
     for (const Value::Field& npc : scene["npc"].fields()) {
         int32_t id = npc.value.i("srcId");
-        if (!table("robot")[id].s("kind").empty()) add(npc.value, id);
+        bool hasTitle = !table("robot")[id].s("kind").empty();
+        if (hasTitle) add(npc.value, id);
     }
     std::ranges::stable_partition(places, [](const Place& npc) { return npc.route.thingId == guide; });
     for (const Value& exit : scene["exits"].items()) {
         int32_t target = exit.i("id");
-        bool isVisible = !exit.i("show") && !isHiddenExit(sceneId, target);
-        if (isVisible)
+        bool needsTask = exit.i("show") != 0;  // such an exit only opens during a main task
+        if (!needsTask && !isHiddenExit(sceneId, target))
             places.push_back({table("scene")[target].s("name"), {.sceneId = sceneId, .cell = cellOf(exit)}, true});
     }
     for (const Value::Field& monster : scene["monster"].fields())
@@ -108,11 +109,13 @@ std::vector<Place> placesOf(int32_t sceneId) {
     return places;
 }
 
-// Remembers what the server reports about the scene. It does so only once, and the player may open the map much later.
+// Remembers the dead bosses and the chest of the scene. The server reports them only once, and the player may open the
+// map much later.
 struct MapNews : Owner {
-    std::set<int32_t> deadBosses;  // in dungeons; the MainControl keeps the bosses of other scenes
+    std::set<int32_t> deadBosses;  // in dungeons. For other scenes the MainControl keeps the states of the bosses
     Cell chest{};                  // the place of the island's chest; {0, 0} when there is none
 
+    // Keeps the dead bosses and the chest until the player enters another scene.
     MapNews() {
         // The player enters a scene.
         addEvent(Events::mapChange, [this](int32_t scene) {
@@ -139,19 +142,14 @@ const OfferAs deadForScripts("KuaFuDataControl.teamBossId", Told{[] {
 // leads the player there.
 class MaxmapView : public worldmapUI {
 public:
+    // Connects the buttons beside the map, which take the player to other places, and keeps the map up to date.
     MaxmapView() {
-        map_.uirect = Rectangle{0, 0, mapPlace.width(), mapPlace.height()};
-        map_.scrollRect(*map_.uirect);
-        player_.offsetX(.5);
-        player_.offsetY(.5);
-        player_.rotationAble(true);
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&picture_), &marks_, &route_, static_cast<UIBase3D*>(&player_)})
-            part->mouseEnabled = part->mouseChildren = false;
-        click(map_, &MaxmapView::goThere);
+        prepareMap();
         click(randomScrollButton, [this] { useScroll(randomScroll); });
         click(townScrollButton, [this] { useScroll(townScroll); });
         click(stationsButton,
               [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
+        // These buttons have the id of a station as their name.
         for (Button* station : {&campButton, &hillButton, &forestButton, &stationButton})
             click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
         // The player takes a step, begins a route, or stops.
@@ -167,6 +165,17 @@ public:
     void addedToStage() override { showScene(); }
 
 private:
+    // Clips the map to its place in the layout. The parts on it take no taps, so that each tap reaches the map.
+    void prepareMap() {
+        map_.uirect = Rectangle{0, 0, mapPlace.width(), mapPlace.height()};
+        map_.scrollRect(*map_.uirect);
+        player_.offsetX(.5);
+        player_.offsetY(.5);
+        player_.rotationAble(true);
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&picture_), &marks_, &route_, static_cast<UIBase3D*>(&player_)})
+            part->mouseEnabled = part->mouseChildren = false;
+        click(map_, &MaxmapView::goThere);
+    }
     // Draws the map of the present scene.
     void showScene() {
         scene_ = MapUtil::here();
@@ -208,9 +217,9 @@ private:
         addChest(marked);
         std::set<std::string> bossNames;
         for (Place& place : placesOf(scene_)) {
-            // Where the player fights the boss of his main task, bosses with the same name share a mark.
-            bool isSecond = isBoss(place) && !bossNames.insert(place.name).second;
-            if (isSecond && MapUtil::iS_Teshu()) continue;
+            // In the scene for the boss of the player's main task, bosses with the same name share a mark.
+            bool isNameMarked = isBoss(place) && !bossNames.insert(place.name).second;
+            if (isNameMarked && MapUtil::iS_Teshu()) continue;
             Image& mark = addMark(skinOf(place), *place.route.cell);
             if (isBoss(place)) bossMarks_[place.route.thingId] = &mark;
             marked.emplace_back(std::move(place), &mark);
@@ -255,15 +264,17 @@ private:
         name->size(16);
         name->align("center");
         name->setSize(labelWidth, 22);
-        double half = name->textWidth() / 2, mapWidth = map_.uirect->width;
-        double middle = std::max(half, std::min(mark.x(), mapWidth - half));  // so that the whole name is on the map
+        double halfWidth = name->textWidth() / 2, mapWidth = map_.uirect->width;
+        // Beside the edge of the map the name moves inwards, so that all of it is on the map.
+        double middle = std::max(halfWidth, std::min(mark.x(), mapWidth - halfWidth));
         double below = mark.y() + mark.height() / 2, above = mark.y() - mark.height() / 2 - name->height();
         for (double y : {below, above}) {
-            Rectangle area{middle - half, y, 2 * half, name->height()};
+            Rectangle area{middle - halfWidth, y, 2 * halfWidth, name->height()};
             if (!isFree(area, covered)) continue;
             name->setPosition(middle - labelWidth / 2, y);
             marks_.addChild(name);
-            return covered.push_back(area);
+            covered.push_back(area);
+            return;
         }
     }
     bool isFree(const Rectangle& area, const std::vector<Rectangle>& covered) const {
