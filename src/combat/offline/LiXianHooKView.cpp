@@ -46,7 +46,8 @@ struct LiXianHookControl : BaseControl {
             offer();
         });
         reply(takeOfflineGains, [] {
-            // For a player with two classes `hook` means that he still has to choose the first one.
+            // `hook` says that rewards wait for the player. If he has two classes it says something else: that he still
+            // has to choose his main class. Then it stays.
             if (session<UserData>().funArr.size() < 2) myself().hook = 0;
         });
     }
@@ -95,6 +96,7 @@ struct LiXianHooKView : lixianjingyanUI {
     // Shows the time in which the player was away, and his rewards for it.
     void showAll() {
         OfflineHook away = session<LiXianHookControl>().last;
+        // A script that opens the window can give it another list of equipment.
         if (auto* list = std::any_cast<ScriptValue>(&tag)) away.equips = fromScript<std::vector<int32_t>>(*list);
         const Value& row = rowFor(away.seconds);
         timeLabel.text(DateUtil::getPeriodTimes(std::min(away.seconds, longestShown)));

@@ -38,7 +38,7 @@ private:
     void tellWhenOpens(size_t row) const;
     void openView(size_t entry);
     void closeRows();
-    void closeRanks();
+    void closeGaps();
     void stayOpen();
 
     zhukongUI& panel_;
