@@ -209,7 +209,7 @@ void FightControl::useSkill(int32_t id, How how) {
     if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
-        SendEvent(Events::showpktishi);
+        SendEvent(Events::showpktishi);  // an arrow points to the fight mode if it forbids the attack
         if (int32_t why = canuseSkill(id); why != usable) return alertLanguage(why);
     }
     setCurrSkill(id);

@@ -249,7 +249,7 @@ bool HookDataControl::keepTarget() {
         attover();
         return false;
     }
-    setMuitskill(*foe);
+    setMuitskill(*foe);  // selects the best skill
     avatar().moveToObject(foe->key, Player::ACTION_KILL);
     return true;
 }
@@ -292,7 +292,7 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
     }
     if (isNeverHunted(foe->data().cid) || (skill && !canAttack(foe, skill))) return false;
     if (skill) session<FightControl>().setCurrSkill(skill);
-    else setMuitskill(*foe);
+    else setMuitskill(*foe);  // selects the best skill
     target = foe->key.id;
     hasGoal_ = true;
     avatar().moveToObject(foe->key, Player::ACTION_KILL);

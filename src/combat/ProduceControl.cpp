@@ -129,7 +129,7 @@ struct ProduceControl : BaseControl {
         for (Animal* corpse : found) {
             seenAt[corpse->key.id] = valueIn(button.seenAt, corpse->key.id, CacheTimer::time);
             int32_t monster = corpse->data().cid;
-            bool isLimited = !MansionDigs::rowOf(monster).isNull();
+            bool isLimited = !MansionDigs::rowOf(monster).isNull();  // the mark says how often it can be dug up today
             corpse->showWashi(isLimited ? std::optional(mansion_.left(monster)) : std::nullopt);
         }
         button.seenAt = std::move(seenAt);

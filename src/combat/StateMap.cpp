@@ -157,7 +157,7 @@ void StateMap::removeSelf(int32_t state) {
     stateEnds(state);
     bool isTrial = state == StateVO::VIP_EXPE;
     if (isTrial) UIopenManager::closeDialog("viptiyan");
-    if (isTrial || StateVO::isVip(state)) lendVip(0);
+    if (isTrial || StateVO::isVip(state)) lendVip(0);  // the player has his own VIP level again
     bool hasRunOut = removed.mapped().left() <= longestRest;
     if (isTrial && hasRunOut)  // the player has tried the VIP level, and is invited now to become a VIP
         UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, ._isCloseOther = false});

@@ -103,6 +103,7 @@ struct LiXianHooKView : lixianjingyanUI {
         const auto& heroes = myself().heroId;
         auto hero = std::ranges::find_if(heroes, [](const auto& hero) { return hero != nullptr; });
         int64_t expOfHero = hero == heroes.end() ? 0 : expFor(row, (*hero)->lvl);
+        // The digits run until they show the number.
         exp.creatStar(expFor(row, myself().lvl), countingTime);
         heroExp.creatStar(expOfHero, countingTime);
         showIf(expOfHero > 0, heroExp, heroExpCaption, heroIcon);

@@ -136,11 +136,15 @@ void MenuRow::sheButVis(bool expand, bool tween) {
         clearTimer(&MenuRow::toggle);
         closeRows();
     }
-    Tween::to(panel_.menuBar, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
-                  if (!menubutVis_) panel_.menuBar.removeSelf();
-              }));
+    double seconds = tween ? slideTime : 0;
+    Tween::to(panel_.menuBar, seconds, {.y = expand ? openY : closedY}, then(&MenuRow::menuMoved));
     session<HudModes>().openMenu(expand);
     SendEvent(Events::s_liaotianshow, !expand);
+}
+
+// The menu has reached its place. A closed menu is taken out of the panel.
+void MenuRow::menuMoved() {
+    if (!menubutVis_) panel_.menuBar.removeSelf();
 }
 
 void MenuRow::toggle() {

@@ -37,6 +37,7 @@ private:
     void openRow(size_t index);
     void tellWhenOpens(size_t row) const;
     void openView(size_t entry);
+    void menuMoved();
     void closeRows();
     void closeGaps();
     void stayOpen();
