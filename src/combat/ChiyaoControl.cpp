@@ -37,8 +37,8 @@ bool isBattle() {
     constexpr int battleScene = 3;
     return MapUtil::getScenceType() == battleScene;
 }
-// False where scrolls don't work, and where the player would lose something by leaving. Normally he is asked then, but
-// nobody can answer a question while his role is dying.
+// True if the role may flee with a scroll. It may not where scrolls don't work, nor where the player would lose
+// something by leaving. Normally the game asks him first, but he has no time for a question while his role is dying.
 bool mayFlee() {
     bool isBound = isBattle() || MapUtil::here() == MAP_TOLVEK || MapUtil::isTower() || MapUtil::isDuplicate() ||
                    MapUtil::here() / 100 == MAP_SHENWEI / 100;
@@ -50,13 +50,14 @@ bool isBelow(FuzhuDatacontrol::Setting setting) {
 }
 
 struct ChiyaoControl : BaseControl {
-    // One scroll is read each time that the life falls below its limit. These flags are set above the limit, and
-    // cleared when the server has accepted a scroll.
-    bool needsRandomScroll = false, needsHomeScroll = false;
+    // Only one scroll of each kind is read each time that the life falls below its limit. These flags are cleared when
+    // the server has accepted a scroll, and set again when the life is above the limit.
+    bool mayReadRandomScroll = false, mayReadHomeScroll = false;
     bool isBuying = false, isDrinking = false;  // waits for the server's answer
-    double toldAt = -1e9;                       // when the player was told last that something is missing
+    double toldAt = -1e9;                       // frame clock when the player was told last that something is missing
     int32_t scene = 0;                          // the scene that the player has entered last
 
+    // Looks twice a second whether the role needs a potion or a scroll, and hears the server's answers.
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         // In each new scene the player is warned if potions aren't used there. The pause lets the server say first
@@ -67,22 +68,25 @@ struct ChiyaoControl : BaseControl {
             scene = MapUtil::here();
             doOnce(pause, [] { warn(); });
         });
-        reply(useItem, [this](const ItemCount& used) {
-            isDrinking = false;
-            bool leadsHome = used.cid == ItemConst::CHUANSONG_CID;
-            if (leadsHome || used.cid == ItemConst::RandomCS_CID) needsRandomScroll = false;
-            if (!leadsHome) return;
-            needsHomeScroll = false;
-            if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
-        });
+        reply(useItem, *this, &ChiyaoControl::used);
         // After a refusal the merchant isn't asked again at once.
-        reply(buyFromNpc, [this] { mayBuy(); });
-        failed(buyFromNpc, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
+        reply(buyFromNpc, [this] { purchaseEnded(); });
+        failed(buyFromNpc, [this] { doOnce(refusedPause, &ChiyaoControl::purchaseEnded); });
+    }
+
+    // The server has accepted a potion or a scroll.
+    void used(const ItemCount& item) {
+        isDrinking = false;
+        bool leadsHome = item.cid == ItemConst::CHUANSONG_CID, leadsToRandomPlace = item.cid == ItemConst::RandomCS_CID;
+        if (leadsHome || leadsToRandomPlace) mayReadRandomScroll = false;
+        if (!leadsHome) return;
+        mayReadHomeScroll = false;
+        if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
     }
 
     static void warn() {
-        bool isOver = session<WayOut>().isOpen(), wantsPotions = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao];
-        if (!isOver && wantsPotions && !mayDrink()) Alert("这里不会自动喝药");
+        bool isBattleOver = session<WayOut>().isOpen(), wantsPotions = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao];
+        if (!isBattleOver && wantsPotions && !mayDrink()) Alert("这里不会自动喝药");
     }
 
     void autoHpAndBack() {
@@ -138,7 +142,7 @@ struct ChiyaoControl : BaseControl {
     // Without an answer, as after a lost connection, the next purchase is possible after a while.
     void waitForPurchase() {
         constexpr int longestWait = 15000;
-        doOnce(longestWait, &ChiyaoControl::mayBuy);
+        doOnce(longestWait, &ChiyaoControl::purchaseEnded);
         isBuying = true;
     }
     void buyNpc(int32_t npc, int32_t cid, int32_t count) {
@@ -146,20 +150,22 @@ struct ChiyaoControl : BaseControl {
         SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = npc, .conts = count});
         waitForPurchase();
     }
-    void mayBuy() { isBuying = false; }
+    void purchaseEnded() { isBuying = false; }
 
-    // Every half second the game tries again to drink or to buy. The player is told only now and then what he lacks.
+    // True if the player may be told again that something is missing. The game tries to drink or to buy every half
+    // second, and he shouldn't be told each time.
     bool mayTell() const {
         constexpr double pause = 15000;
         return CacheTimer::GetTimer() - toldAt >= pause;
     }
-    // Keeps when the player was told that something is missing. Returns `isThere`.
+    // Called after a check that has told the player if something was missing. Keeps the time in that case, and returns
+    // `isThere`.
     bool checked(bool isThere) {
         if (!isThere && mayTell()) toldAt = CacheTimer::GetTimer();
         return isThere;
     }
-    // True if the player can pay. A missing price of several scrolls isn't told, because he has just used one and
-    // doesn't need more at once.
+    // True if the player can pay. He isn't told that he can't pay for several scrolls, because he has just used one
+    // and doesn't need more at once.
     bool checkMoney(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
         double price = ware.d("price") * count;
@@ -180,25 +186,27 @@ struct ChiyaoControl : BaseControl {
         return checked(hasRoom);
     }
 
-    // Below both limits the player reads the scroll that leads home, because that is safer. If the limits are equal he
-    // reads the one that leads to a random place, and goes home only if he has none or has just read one.
+    // Reads a scroll that takes the role out of danger. There are two kinds, each with its own limit for the life: one
+    // leads home, the other to a random place in the scene. Below both limits the role goes home, because that is
+    // safer. If the limits are equal, the scroll to a random place comes first.
     void autoAddhui() {
         using Fuzhu = FuzhuDatacontrol;
-        bool isSafe = MapUtil::issafety(session<MapData>().currPoint);
-        bool hasEqualLimits = Fuzhu::arr[Fuzhu::autoChuanHp] == Fuzhu::arr[Fuzhu::autoBackHp];
+        bool isInDanger = !MapUtil::issafety(session<MapData>().currPoint);
         bool allowsRandomPlace = !MapUtil::getScene().i("change");
-        bool mayLeap = !isSafe && allowsRandomPlace && isBelow(Fuzhu::autoChuanHp);
-        bool mayGoHome = !isSafe && isBelow(Fuzhu::autoBackHp);
-        if (!mayLeap) needsRandomScroll = true;
-        if (!isBelow(Fuzhu::autoBackHp)) needsHomeScroll = true;
-        if (hasEqualLimits && mayLeap) {
-            if (!needsRandomScroll || read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan)) return;
+        bool needsRandomPlace = isInDanger && allowsRandomPlace && isBelow(Fuzhu::autoChuanHp);
+        bool needsHome = isInDanger && isBelow(Fuzhu::autoBackHp);
+        if (!needsRandomPlace) mayReadRandomScroll = true;
+        if (!isBelow(Fuzhu::autoBackHp)) mayReadHomeScroll = true;
+        bool hasEqualLimits = Fuzhu::arr[Fuzhu::autoChuanHp] == Fuzhu::arr[Fuzhu::autoBackHp];
+        if (hasEqualLimits && needsRandomPlace) {
+            if (!mayReadRandomScroll) return;  // the last scroll has just been read
+            if (read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan)) return;
         }
-        if (mayGoHome && needsHomeScroll && read(ItemConst::CHUANSONG_CID, Fuzhu::autoBuyBack)) return;
-        if (mayLeap && needsRandomScroll) read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan);
+        if (needsHome && mayReadHomeScroll && read(ItemConst::CHUANSONG_CID, Fuzhu::autoBuyBack)) return;
+        if (needsRandomPlace && mayReadRandomScroll) read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan);
     }
-    // Reads a scroll from the bag and returns true. If there is none, it returns false, and buys a pile of them if the
-    // setting `buys` is on.
+    // Reads a scroll from the bag and returns true. Returns false while such scrolls cool down, and when there is none.
+    // In that case a pile of them is bought if the setting `buys` is on.
     bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {
         const auto& store = session<ItemDataManager>();
         if (session<CoolManager>().isCool(scroll)) return false;

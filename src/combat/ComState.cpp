@@ -26,7 +26,8 @@ struct DemonTier {
 constexpr DemonTier demonTiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {45, "30%"}, {40, "25%"},
                                     {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
 
-// The three values in the description of the demon state. From 40 on the player also keeps his equipment when he dies.
+// The three texts that are filled into the description of the demon state; the last one is always empty. With a value
+// of 40 or more the player also keeps his equipment when he dies, and the second text says so.
 std::vector<std::string> getDemonsValue(double value) {
     constexpr int32_t keepsEquipmentText = 41038, keepsEquipmentFrom = 40;
     auto tier = std::ranges::find_if(demonTiers, [value](const DemonTier& row) { return value >= row.firstValue; });
@@ -41,7 +42,7 @@ const OfferAs made(
         return make<ComState>(state, isLarge ? ComState::Large : ComState::Small);
     },
     false);
-// Shows the state of an icon again after `change` has changed it.
+// Changes the state that an icon shows, and updates the icon.
 void renew(ComState& icon, const std::function<void(StateVO&)>& change) {
     StateVO state = icon.stateVO();
     change(state);

@@ -44,9 +44,10 @@ constexpr int32_t reviveAtOnce = 10009, reviveInTown = 20015, reviveOnSpot = 200
                   freeRevivalsText = 10008;
 // Texts that say how the role has died; some of them name the killer.
 constexpr int32_t killedBy = 180811, killedByOpponent = 20016, killedByMasked = 20017, killedInBattle = 180810,
-                  killedInMine = 180812, diedInMine = 20018, diedInArena = 215083, diedAnywhere = 215084;
+                  killedInMine = 180812, diedInMine = 20018, diedInSiege = 215083, diedAnywhere = 215084;
 
-// In these battles the role revives where it has died, after a few seconds.
+// In these battles the role revives by itself after a few seconds, where it has died. Only the zombies' siege
+// (Map_SangShi) ends for a player whose role dies.
 bool isShortBattle() {
     constexpr int32_t battles[] = {MAP_BENZHEN, MAP_SHALU_MIN, MAP_DUOBAO,     MAP_HANGHUIBOSS,
                                    MAP_SHOUWEI, Map_SangShi,   MAP_PELMAR_WAR, Map_LCZC};
@@ -98,12 +99,14 @@ struct DiedAlert : fuhuoUI {
         if (type == alive) fuhuoUI::close(type);
     }
 
-    // `killer` is 0 when nobody is known. A window that is open already keeps its countdown.
+    // Opens the window, and shows the scene in grey. `killer` is the id of the killer, 0 if it isn't known.
     void show(int64_t killer) {
+        constexpr int64_t shortCountdown = 5, usualCountdown = 30;  // seconds
         Engine3D::GRAY = true;
         bool wasShownBefore = *wasShown;
         *wasShown = true;
-        if (wasShownBefore && isPopup() && cooltiem.left()) return;
+        bool isRunning = wasShownBefore && isPopup() && cooltiem.left();
+        if (isRunning) return;  // the role has died before a lost connection, and the countdown goes on
         popup(.3);
         bool isPublic = MapUtil::isBaseScene() && !isShortBattle();
         revivesByItself = !isPublic;
@@ -111,7 +114,7 @@ struct DiedAlert : fuhuoUI {
         showIf(isPublic, priceLabel);
         showIf(revivesByItself, countdownLabel);
         layOutButtons();
-        countdownLength = isShortBattle() ? 5 : 30;
+        countdownLength = isShortBattle() ? shortCountdown : usualCountdown;
         cooltiem.start(countdownLength);
     }
 
@@ -142,14 +145,13 @@ struct DiedAlert : fuhuoUI {
     static std::string message(int64_t killerId) {
         Thing* killer = ThingUtil::getThingById(killerId);
         std::string name = nameOf(killer);
-        bool isArena = MapUtil::here() == Map_SangShi, isMine = MapUtil::here() == MAP_WAKUANG;
-        if (isArena) {
-            bool isHimself = name == myself().nickname;
-            return killer && !isHimself ? language(killedBy, name) : language(diedInArena);
+        if (MapUtil::here() == Map_SangShi) {
+            bool isKilledByOther = killer && name != myself().nickname;
+            return isKilledByOther ? language(killedBy, name) : language(diedInSiege);
         }
-        if (!killer) return language(isMine && !isShortBattle() ? diedInMine : diedAnywhere);
+        if (MapUtil::here() == MAP_WAKUANG) return killer ? language(killedInMine, name) : language(diedInMine);
+        if (!killer) return language(diedAnywhere);
         if (isShortBattle()) return areNamesHidden() ? language(killedByOpponent) : language(killedInBattle, name);
-        if (isMine) return language(killedInMine, name);
         return areNamesHidden() ? language(killedByMasked) : language(killedBy, name);
     }
 
@@ -172,7 +174,7 @@ struct DiedAlert : fuhuoUI {
     void choose(Choice choice) {
         bool mustPay = MapUtil::isBaseScene() && choice == OnTheSpot;
         if (mustPay) return MessageAlert(askToPay, {.id = Again::Rise});
-        if (MapUtil::here() == Map_SangShi) {  // whoever dies in the arena leaves it
+        if (MapUtil::here() == Map_SangShi) {  // a player whose role dies in the zombies' siege leaves it
             choice = InTown;
             SendEvent(Events::bigactivity_exit);
         } else if (isShortBattle()) {
@@ -219,8 +221,11 @@ struct ReviveControl : BaseControl {
     int32_t lastAttmyCid = 0;  // the killer's row in the table of monsters
     std::shared_ptr<DiedAlert> alert = makeObject<DiedAlert>();
 
+    // Hears whether the server has revived the role, and closes the window as soon as the role lives again.
     ReviveControl() {
         reply(Events::player_fuhuo, *this, &ReviveControl::revived);
+        // On the spot the automatic fight continues. In town the player gets advice instead. `resvenum` is the number
+        // of free revivals that are left; below zero it counts those that he has paid for.
         reply(Events::player_fuhuo, [this](Asked<int32_t> choice) {
             if (choice != OnTheSpot) return showAdvice();
             --myself().resvenum;
@@ -254,7 +259,7 @@ struct ReviveControl : BaseControl {
             alert->cooltiem.start(alert->countdownLength);  // its end asks the server again
     }
 
-    // `killer` is 0 when it isn't known.
+    // The role has died: everything that it does ends. `killer` is 0 when it isn't known.
     void died(int64_t killer) {
         Thing* thing = ThingUtil::getThingById(killer);
         jisha = killer;

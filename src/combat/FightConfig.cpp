@@ -64,8 +64,8 @@ SkillStore::Skill areaSkillOnBlade(const SkillVO& skill) {
     return store.getSkillvo(store.haveSkillMax(onBlade));
 }
 
-// Some skills only hit in the direction in which the player looks: on a straight line, or in the half circle of the
-// half-moon blow (半月). All others hit around him.
+// True if the thing lies in a direction that the skill hits. Some skills only hit where the player's role looks: on a
+// straight line, or in the half circle of the half-moon blow (半月). All other skills hit in every direction.
 bool isInDirection(const SkillVO& skill, const Thing& thing, int radius) {
     Player& player = avatar();
     if (has(SkillConst::LineSkill, skill.id))
@@ -105,8 +105,8 @@ User* FightConfig::getLockUser() const { return livingUser(lastUserID); }
 User* FightConfig::getSelectUser() const { return livingUser(selectedId_); }
 User* FightConfig::getCanAttackUser() const { return livingUser(attackerId_); }
 
-// False when the thing can't be selected: the selection is locked to another player, or the thing belongs to the
-// player's team. The player is told why.
+// Returns true if the thing can be selected. It can't if the selection is locked to another player, or if the thing
+// belongs to the player's team. Then the player is told why.
 bool FightConfig::checkChoice(const Thing& thing) const {
     bool isLockedToAnother = lastUserID && thing.key.id != lastUserID;
     if (thing.data().kind == AnKind::USER && isLockedToAnother) {
@@ -118,13 +118,15 @@ bool FightConfig::checkChoice(const Thing& thing) const {
     return !isOfTeam;
 }
 
-// Shows or hides the marks of a selected thing, and watches whether it dies or disappears.
+// Shows or hides the marks of a selected thing: a ring under its feet, and an arrow over its head. Also watches whether
+// it dies or disappears, because then the selection ends.
 void FightConfig::mark(Thing& thing, bool on) {
-    thing.selecte(on);
-    if (hasSelectionArrow(thing)) thing.selecte1(on);
+    thing.selecte(on);                                 // the ring
+    if (hasSelectionArrow(thing)) thing.selecte1(on);  // the arrow
+    // Pets have no names in battles, but a selected pet always has one.
     if (thing.data().kind == AnKind::PET) {
-        if (on) thing.sprite.ShowName(true);  // also in battles, where pets have no names otherwise
-        else thing.showname(true);
+        if (on) thing.sprite.ShowName(true);
+        else thing.showname(true);  // shows the name, except in battles
     }
     auto* animal = dynamic_cast<Animal*>(&thing);
     if (!animal || !on) return;
@@ -177,7 +179,7 @@ void FightConfig::selectID(int64_t id) {
 void FightConfig::tellSelected() {
     Thing* target = selected();
     bool isUser = target && target->data().kind == AnKind::USER;
-    // The portrait that disappears is told first, because both stand in the same place.
+    // The portraits of players and bosses stand in the same place, so the former portrait is hidden first.
     if (isUser) {
         SendEvent(Events::Click_Boss, nullptr);
         SendEvent(Events::Click_other, &static_cast<User*>(target)->anData());
@@ -200,36 +202,44 @@ void FightConfig::clearSelectID() {
     selectedBySwipe_.clear();
 }
 
-// Selects the best player or monster that the last swipes haven't selected yet: bosses first, then by distance.
-void FightConfig::autoSelectThing(bool isUser) {
-    if (wasUserSwipe_ != isUser) {
-        wasUserSwipe_ = isUser;
-        selectedBySwipe_.clear();
-    }
-    AnKind::Kind wantedKind = isUser ? AnKind::USER : AnKind::MONSTER;
+// The players or monsters that the next swipe can select: bosses first, then by distance. Those that the last swipes
+// have selected are left out.
+std::vector<Thing*> FightConfig::targetsForSwipe(AnKind::Kind kind) const {
     std::vector<Thing*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
-        bool isCandidate =
-            thing->data().kind == wantedKind && isLiving(*thing) && !has(selectedBySwipe_, thing->key.id);
+        bool isCandidate = thing->data().kind == kind && isLiving(*thing) && !has(selectedBySwipe_, thing->key.id);
         if (isCandidate && canAttack(thing, SkillConst::BASIC_SKILL)) found.push_back(thing);
     }
-    if (found.empty()) {
-        alertLanguage(Texts::noTarget);
-        selectedBySwipe_.clear();
-        return avatar().body->addeffect(EffectUtil::getEffect(isUser ? "xuanze_wj" : "xuanze_guai"));
-    }
-    session<FightControl>().cancelAttack();
     auto bossesThenNearest = [](const Thing* thing) {
         bool isBoss = static_cast<const Animal*>(thing)->anData().boss;
         return std::pair(!isBoss, distanceTo(*thing));
     };
     sortBy(found, bossesThenNearest);
+    return found;
+}
+
+// The player has swiped over the attack button to select the next player or monster.
+void FightConfig::autoSelectThing(bool isUser) {
+    if (wasUserSwipe_ != isUser) {
+        wasUserSwipe_ = isUser;
+        selectedBySwipe_.clear();
+    }
+    std::vector<Thing*> found = targetsForSwipe(isUser ? AnKind::USER : AnKind::MONSTER);
+    if (found.empty()) {
+        alertLanguage(Texts::noTarget);
+        selectedBySwipe_.clear();  // the next swipe begins with the first target again
+        return avatar().body->addeffect(EffectUtil::getEffect(isUser ? "xuanze_wj" : "xuanze_guai"));
+    }
+    session<FightControl>().cancelAttack();
     int64_t best = found[0]->key.id;
     selectID(best);
     selectedBySwipe_.push_back(best);
+    // When more than half of the targets have been selected, the next swipe begins with the best one again.
     if (selectedBySwipe_.size() > std::min(found.size(), mostSwipes)) selectedBySwipe_.clear();
 }
 
+// Adds everybody whom a blow hits to `targets`. If a warrior's blade is charged with another skill, that skill decides
+// how large the area is and how many targets there can be.
 void FightConfig::getCanattanimal(Cell centre, const SkillVO& skill, std::vector<int64_t>& targets,
                                   int32_t most) const {
     SkillStore::Skill onBlade = areaSkillOnBlade(skill);
@@ -245,14 +255,15 @@ void FightConfig::getCanattanimal(Cell centre, const SkillVO& skill, std::vector
     }
 }
 
-// Bosses come first, then the distance decides. `cid` is 0 for any kind of monster.
+// Returns the best monster in view to attack, or null: bosses come first, then the distance decides. `cid` limits the
+// search to one kind of monster, 0 allows any.
 Animal* FightConfig::getMonster(int32_t cid) {
     std::vector<Animal*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
         int32_t monsterCid = thing->data().cid;
-        bool isMonster = thing->data().kind == AnKind::MONSTER && isLiving(*thing) && !AnKind::isBoss3(monsterCid);
         bool isWantedKind = !cid || monsterCid == cid;
-        if (!isMonster || !isWantedKind) continue;
+        if (thing->data().kind != AnKind::MONSTER || !isLiving(*thing) || !isWantedKind) continue;
+        if (AnKind::isBoss3(monsterCid)) continue;  // special bosses, which are only attacked by hand
         if (canAttack(thing, SkillConst::BASIC_SKILL) && !isAsleep(*thing))
             found.push_back(static_cast<Animal*>(thing));
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/AnKind.h"
 #include "gamedata/Cell.h"
 #include "script/session.h"
 
@@ -56,6 +57,7 @@ public:
 private:
     bool checkChoice(const Thing& thing) const;
     void mark(Thing& thing, bool on);
+    std::vector<Thing*> targetsForSwipe(AnKind::Kind kind) const;
     void forget(int64_t id);
     void hidden(int64_t id);
 

@@ -35,15 +35,17 @@
 
 namespace {
 
+// When the server refuses these commands, FightControl itself decides whether the player is told.
 const Refusal blows(Silent, {beginBlow, landBlow, useBuff});
 
 // Error codes of the server, which are also the ids of the texts that explain them.
-constexpr int32_t notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
+constexpr int32_t notLearned = -1351, noMana = -1310, cooling = -1354, cannotMove = -1373;
 
 const ScriptEvent<int32_t> skillselect("skillselect");
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 
-// A package's script can tell the player itself why he can't attack somebody. Then it returns true.
+// A downloaded script can tell the player why he can't attack somebody. Then it returns true, and the game itself shows
+// no text.
 const PackageRule scriptTellsWhy("AnimalScript", "isTongMengAtt");
 
 // Tells the player why he can't attack the target. The reason may be his fight mode (PK mode), so the button for it is
@@ -58,6 +60,8 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 
 }  // namespace
 
+// Connects the server's answers with their functions. For each blow the client sends two commands: `beginBlow` when the
+// role begins to strike, and `landBlow` when the blow hits.
 FightControl::FightControl() {
     reply(beginBlow, [this](const Asked<AttackGo>& blow) {
         grantedAt_ = CacheTimer::time;  // the server measures the pause from here, and refuses a blow that is too early
@@ -68,6 +72,7 @@ FightControl::FightControl() {
         mayTryAgain(code, blow->skillId);
         refusedAttack(code, place, blow->skillId);
     });
+    // The server sends the id of the monster that the blow has killed, or 0.
     reply(landBlow, [](int64_t killed) {
         const Thing* monster = ThingUtil::getThingById(killed);
         bool leavesCorpse = monster && table("robot")[monster->data().cid].b("isdead");
@@ -86,8 +91,8 @@ FightControl::FightControl() {
     addEvent(Events::player1attackbuf, &FightControl::showMark);  // a buff on the blade has begun or ended
     addEvent(Events::upPlayerfun, &FightControl::funChange);      // the player has changed his class
     addEvent(Events::s_pickallthing, [] { session<HookDataControl>().pickAll(); });
-    doLoop(2000, [this] { autoSkill(); });
-    doLoop(200, &FightControl::pickThing);
+    doLoop(2000, [this] { autoSkill(); });  // uses skills that the class repeats, such as a shield
+    doLoop(200, &FightControl::pickThing);  // picks up what lies under the role's feet
 }
 
 int FightControl::interval() const {
@@ -102,7 +107,7 @@ bool FightControl::canAttTime(int more) const {
     return CacheTimer::time - std::max(avatar().attack.startedAt, grantedAt_) > interval() + more;
 }
 
-// A skill that the player has selected stays selected; only the old basic attack is replaced by the new one.
+// Changes the basic attack. If the player has selected another skill for the next blow, that skill stays selected.
 void FightControl::setBaseID(int32_t id) {
     bool isBasicSelected = !currSkill_ || currSkill_->id == BaseID;
     BaseID = id;
@@ -117,7 +122,8 @@ void FightControl::restBaseSkill() {
     if (BaseID) currSkill_ = session<SkillStore>().getSkillvo(BaseID);
 }
 
-// The player has changed his class: everything that belongs to the old one ends.
+// The player has changed his class: everything that belongs to the old one ends, and the basic attack of the new class
+// is selected.
 void FightControl::funChange() {
     auto& store = session<SkillStore>();
     stophook();
@@ -126,13 +132,14 @@ void FightControl::funChange() {
     auto base = std::ranges::find_if(SkillConst::FunBasearr, [&](int32_t id) { return store.isLearned(id); });
     BaseID = base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base;
     restBaseSkill();
-    SendEvent(Events::skill_info_sendjichu);
-    SendEvent(Events::Hotkeyinit);
+    SendEvent(Events::skill_info_sendjichu);  // asks the server for the skills of the new class
+    SendEvent(Events::Hotkeyinit);            // the skill bar has other skills now
 }
 
-// Returns `usable`, or the id of the text that says why the skill can't be used.
+// Returns `usable`, or the id of the text that says why the skill can't be used. Combined skills of player and hero
+// need no mana, and they all cool down together.
 int32_t FightControl::canuseSkill(int32_t id) const {
-    bool isCombined = SkillConst::isHeJi(id);  // used together with the hero: needs no mana, and all cool down together
+    bool isCombined = SkillConst::isHeJi(id);
     if (!isCombined) {
         auto skill = session<SkillStore>().getSkillvo(id);
         if (!skill || skill->lvl <= 0) return notLearned;
@@ -157,46 +164,52 @@ void FightControl::setCurrSkill(int32_t id) {
     if (!currSkill_) Alert("没有技能" + std::to_string(id));
 }
 
-// The player has tapped a skill on the bar. It is used at once, unless he must tap a place on the ground first. Without
-// a selected target the role walks to the best one.
+// The player has tapped a skill on the bar. It is used at once, unless he must tap a place on the ground first.
 void FightControl::setAttackSkill(const SkillVO& skill) {
     // A second tap cancels a skill that waits for a place, even if the skill can't be used now.
     if (skillForPlace_ == skill.id) return clearSkillpoint();
     if (int32_t why = canuseSkill(skill.id); why != usable) return alertLanguage(why);
-    bool isWarrior = myself().faction == SkillUtil::Warrior;
-    bool needsPlace = !isWarrior && skill.isclick();
+    bool needsPlace = myself().faction != SkillUtil::Warrior && skill.isclick();
     if (needsPlace) {
         skillForPlace_ = skill.id;
         tappedCell_.reset();
         return SendEvent(Events::clearMobileSelectskill, skillForPlace_);
     }
     if (skillForPlace_) clearSkillpoint();
-    Thing* target = session<FightConfig>().foe();
-    bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
-    if (isWarrior && target && !isCharge && !canAttack(target, skill.id)) return AlertCode(whyNot(*target));
-    bool needsNoTarget = isCharge || has(SkillConst::BUFFAttack, skill.id);
-    if (target || needsNoTarget) return useSkill(skill.id);
-    bool hasFoundTarget = session<HookDataControl>().attranmomAnim(skill.id);
-    if (!hasFoundTarget) useSkill(skill.id);
+    useOnBestTarget(skill.id);
 }
 
-// Lets the role use a skill. During a blow the skill is kept until the blow has ended.
+// Uses a skill on the selected target. If there is none, the role walks to the best target in view. Without any target
+// the skill is used where the role stands.
+void FightControl::useOnBestTarget(int32_t skill) {
+    bool isCharge = SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang);
+    bool needsNoTarget = isCharge || has(SkillConst::BUFFAttack, skill);
+    if (Thing* target = session<FightConfig>().foe()) {
+        bool mustBeAllowed = myself().faction == SkillUtil::Warrior && !isCharge;
+        if (mustBeAllowed && !canAttack(target, skill)) return AlertCode(whyNot(*target));
+        return useSkill(skill);
+    }
+    bool walksToTarget = !needsNoTarget && session<HookDataControl>().attranmomAnim(skill);
+    if (!walksToTarget) useSkill(skill);
+}
+
+// Lets the role use a skill. During a blow the skill is kept until the blow has ended. Only a warrior's charge
+// interrupts the blow.
 void FightControl::useSkill(int32_t id, How how) {
     if (myself().stalling || avatar().isDied()) return;
-    if (avatar().stop) return AlertCode(held);
+    if (avatar().stop) return AlertCode(cannotMove);  // turned to stone or frozen
     isOrderedByHand_ = how == ByHand;
     session<HookDataControl>().clearAutoPick();
     if (has(SkillConst::BUFFAttack, id)) return userBuffSkill(id);
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
-    if (isCharge) {  // a charge interrupts the present blow
-        if (avatar().attack.isAttack()) {
-            clearAtt();
-            cancelAttack();
-        }
-    } else {
+    if (isCharge && avatar().attack.isAttack()) {
+        clearAtt();
+        cancelAttack();
+    }
+    if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
-        SendEvent(Events::showpktishi);
+        SendEvent(Events::showpktishi);  // an arrow points to the fight mode if it forbids the attack
         if (int32_t why = canuseSkill(id); why != usable) return alertLanguage(why);
     }
     setCurrSkill(id);
@@ -223,8 +236,9 @@ void FightControl::queue(int32_t id) {
     next = {target, Player::ACTION_KILL, id};
 }
 
-// Returns the target of the attack button, or null: the player whom the selection is locked to, the selected target,
-// the opponent in a duel, or the player who has attacked last. The first and the last are fought with the basic attack.
+// Returns the target of the attack button, or null. The first of these counts: the player whom the selection is locked
+// to, the selected target, the opponent in a duel, the player who has attacked last. Against the first and the last of
+// them the basic attack is selected.
 Thing* FightControl::chooseButtonTarget() {
     auto& config = session<FightConfig>();
     if (User* locked = config.getLockUser()) {
@@ -239,13 +253,16 @@ Thing* FightControl::chooseButtonTarget() {
     return attacker;
 }
 
-// The player has tapped the attack button. Without a target the automatic fight begins.
+// The player has tapped the attack button. If he has no target, the role attacks the best one in view and the automatic
+// fight begins. Without anybody in view the role strikes at the
+// ground ahead.
 void FightControl::attack() {
     if (!canAttTime() || isFighting()) return;
     Thing* target = chooseButtonTarget();
     if (!target) {
         auto& hook = session<HookDataControl>();
-        if (hook.attranmomAnim()) hook.startHook();
+        bool hasFoundTarget = hook.attranmomAnim();
+        if (hasFoundTarget) hook.startHook();
         else useSkill(BaseID);
         return;
     }
@@ -278,17 +295,19 @@ void FightControl::readyAttacktarget(int32_t id, bool keepsTarget) {
     if (!keepsTarget) target_ = getAttacktarget(id);
     bool hasTarget = !std::holds_alternative<std::monostate>(target_);
     if (!hasTarget) {
-        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(Texts::noTarget);
+        bool isBasicAttack = has(SkillConst::FunBasearr, id);
+        if (!isBasicAttack) return alertLanguage(Texts::noTarget);
         target_ = FightConfig::getLinePoint(avatar().pathPosition, cellsAhead, avatar().Dir());
     }
     auto& hook = session<HookDataControl>();
     Animal* foe = targetAnimal();
-    if (hook.hooking && foe && !foe->anData().self) hook.target = foe->key.id;
+    bool isOther = foe && !foe->anData().self;
+    if (hook.hooking && isOther) hook.target = foe->key.id;  // the automatic fight goes on with this target
     avatar().moveToObject(Target(target_), Player::ACTION_KILL);
 }
 
-// A warrior whose blade burns must stand beside his target, whatever skill he uses. Only some skills don't use the
-// fire.
+// Returns from how many cells away the selected skill can be used. A warrior whose blade burns must stand beside his
+// target, except for the few skills that don't use the fire.
 int FightControl::getDistance() const {
     if (!currSkill_) return 1;
     int32_t id = currSkill_->id;
@@ -356,26 +375,24 @@ void FightControl::aim(ThingAttackVO& blow) {
     Cell own = player.pathPosition;
     if (Animal* animal = targetAnimal()) {
         blow.targetPoint = animal->pathPosition;
-        if (canAttack(animal, currSkill_->id, !SkillUtil::doesGood(currSkill_->id)))
-            blow.targets.push_back(animal->key.id);
+        bool isHarmful = !SkillUtil::doesGood(currSkill_->id);  // such skills aren't allowed in safe zones
+        if (canAttack(animal, currSkill_->id, isHarmful)) blow.targets.push_back(animal->key.id);
         else if (!isHook()) tellWhyNot(*animal);
         if (blow.targetPoint != own) player.CurrDir(MapUtil::getDirection(own, blow.targetPoint));
-        if (currSkill_->isnear() && currSkill_->multi()) blow.targetPoint = own;
+        bool hitsAroundRole = currSkill_->isnear() && currSkill_->multi();
+        if (hitsAroundRole) blow.targetPoint = own;
     } else if (auto* cell = std::get_if<Cell>(&target_)) {
         blow.targetPoint = *cell;
         if (!currSkill_->isnear() && *cell != own) player.CurrDir(MapUtil::getDirection(own, *cell));
     }
-    if (SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::SHUNYI)) blow.targetPoint = placeToBlink();
+    bool isJump = SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::SHUNYI);
+    if (isJump) blow.targetPoint = placeToBlink();
     session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
 }
 
-// Begins a blow with the selected skill: tells the server, and shows it in the scene.
-void FightControl::playerAttack() {
+// Describes a blow with the selected skill: whom it hits, and from where and in which direction the role strikes.
+std::shared_ptr<ThingAttackVO> FightControl::makeBlow() {
     Player& player = avatar();
-    if (!session<MapData>().sceneReady || player.isDied()) return cancelAttack();
-    if (player.stop) return AlertCode(held);
-    session<HookDataControl>().clearAutoPick();
-    if (!currSkill_) return;
     auto blow = std::make_shared<ThingAttackVO>();
     aim(*blow);
     blow->skillId = currSkill_->id;
@@ -383,9 +400,23 @@ void FightControl::playerAttack() {
     blow->attackId = player.key.id;
     blow->gongsha = blow->skillLvl == SkillConst::Special;
     blow->selfPostion = player.pathPosition;
+    blow->dir = player.Dir();
     bool isAimedCharge = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
-    blow->dir = isAimedCharge ? aimedDir : player.Dir();
-    if (isAimedCharge) aimedDir = 0;
+    if (isAimedCharge) {
+        blow->dir = aimedDir;
+        aimedDir = 0;  // the player aims each charge anew
+    }
+    return blow;
+}
+
+// Begins a blow with the selected skill: tells the server, and shows the blow in the scene.
+void FightControl::playerAttack() {
+    Player& player = avatar();
+    if (!session<MapData>().sceneReady || player.isDied()) return cancelAttack();
+    if (player.stop) return AlertCode(cannotMove);
+    session<HookDataControl>().clearAutoPick();
+    if (!currSkill_) return;
+    auto blow = makeBlow();
     player.cancelAllPath();
     send(Begins, *blow);
     session<FightPlay>().playAttack(blow);
@@ -441,8 +472,8 @@ void FightControl::buffCast(int32_t id) {
     SkillUtil::startCool(id, margin);
 }
 
-// Keeps which buff is on the blade (`id`). `on` is 0 when the buff has ended. The client also removes it by itself one
-// second after its time.
+// The buff `id` on a warrior's blade has begun, or has ended if `on` is 0. If the server doesn't tell the end, the
+// client removes the buff one second after its time.
 void FightControl::showMark(int32_t on, int32_t id, std::optional<int32_t> seconds) {
     if (!on && id != stateId) return;
     stateId = on ? id : 0;

@@ -105,12 +105,14 @@ private:
     bool castByItself(int32_t skill, How how = ByHand);
     bool castTaoistSkill();
 
+    void useOnBestTarget(int32_t skill);
     void queue(int32_t id);
     void readyAttacktarget(int32_t id, bool keepsTarget);
     Target getAttacktarget(int32_t id);
     Thing* chooseButtonTarget();
     void onAttackTimer();
     void playerAttack();
+    std::shared_ptr<ThingAttackVO> makeBlow();
     int32_t markOf(int32_t skill) const;
     Cell placeToBlink() const;
     void aim(ThingAttackVO& blow);
@@ -121,6 +123,7 @@ private:
     void showMark(int32_t on, int32_t id, std::optional<int32_t> seconds);
     void pickThing();
     void goOnAfterBlow();
+    void attackAgain(const Animal& target);
 
     Skill currSkill_;
     Target target_;

@@ -14,15 +14,17 @@
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 
-// Returns the player, monster or cell that a skill is used on; empty when there is none.
+// Returns the player, monster or cell that a skill is used on; empty when there is none. A skill that hits around the
+// role is used on the role's own cell.
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return {};
     int32_t type = SkillUtil::getType(id);
     if (type == SkillUtil::aSelf) return avatar().key;
-    if (SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang)) return avatar().pathPosition;
+    bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang);
+    if (isCharge) return avatar().pathPosition;
     auto& config = session<FightConfig>();
-    if (type == SkillUtil::aGain) {
+    if (type == SkillUtil::aGain) {  // heals or strengthens the selected player, or else the own role
         Thing* selected = config.selected();
         return canAttack(selected, id) ? selected->key : avatar().key;
     }
@@ -34,7 +36,8 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     if (skill->isnear()) return avatar().pathPosition;
     if (tappedCell_) return *tappedCell_;
     if (Animal* foe = config.foe()) return foe->key;
-    if (!isOrderedByHand_ && skill->multi()) return avatar().pathPosition;
+    bool isAutomatic = !isOrderedByHand_;
+    if (isAutomatic && skill->multi()) return avatar().pathPosition;
     Animal* best = FightConfig::getMonster();
     return best ? Target(best->key) : Target();
 }
@@ -53,19 +56,20 @@ bool FightControl::exeNext() {
     if (!next) return false;
     Nextattobj action = *std::exchange(next, {});
     auto* cell = std::get_if<Cell>(&action.target);
-    if (cell && !action.skillid) {
+    if (cell && !action.skillid) {  // the player has tapped the ground
         avatar().moveTo(*cell, Player::ByTap);
         return true;
     }
     auto* key = std::get_if<ThingKey>(&action.target);
     Thing* thing = key ? session<ThingSprite>().getThing(*key) : nullptr;
     auto* animal = dynamic_cast<Animal*>(thing);
-    bool needsNoApproach = !animal || animal == &avatar();
-    if (action.skillid && needsNoApproach) {
+    bool isAimedAtOther = animal && animal != &avatar();
+    if (action.skillid && !isAimedAtOther) {  // the role needn't walk up to anybody
         useSkill(action.skillid);
         return true;
     }
-    bool isDead = animal && animal->isDied() && action.actiontype != Player::ACTION_PRODUCE;  // corpses are dug up
+    bool digsUpCorpse = action.actiontype == Player::ACTION_PRODUCE;
+    bool isDead = animal && animal->isDied() && !digsUpCorpse;
     if (!thing || isDead) return false;
     if (action.skillid) setCurrSkill(action.skillid);
     avatar().moveToObject(*key, action.actiontype);
@@ -84,28 +88,31 @@ void FightControl::attover() {
     if (!exeNext()) goOnAfterBlow();
 }
 
-// The player has given no other order during the blow. If he has attacked a monster, the automatic fight begins. If he
-// robs a cart, he attacks the cart again. While he escorts his own cart he does neither, except in dungeons.
+// Called when a blow has ended and the player has given no other order. After a blow against a monster the automatic
+// fight begins. If the player robs a cart, or fights an opponent whom the server controls, he attacks the same target
+// again. While he escorts his own cart he does neither, except in dungeons.
 void FightControl::goOnAfterBlow() {
     Animal* target = targetAnimal();
     bool isEscorting = session<PlayerRoute>().isDartMove;
-    bool isRobbing = target && target->data().kind == AnKind::DART;
+    bool isCart = target && target->data().kind == AnKind::DART;
     bool isMonster = target && target->data().kind == AnKind::MONSTER;
-    bool isEnemy = (isRobbing || isMonster) && (target->isDied() || canAttack(target));
-    bool isFree = !isEscorting || MapUtil::isDuplicate();
-    bool goesOn = isEnemy && currSkill_ && isFree;
+    bool isEnemy = (isCart || isMonster) && (target->isDied() || canAttack(target));
+    bool mayGoOn = !isEscorting || MapUtil::isDuplicate();
+    bool goesOn = isEnemy && currSkill_ && mayGoOn;
     if (!isEscorting) avatar().stand();
     restSkill();
     cancelAttack();
-    if (goesOn && !isRobbing && !MapUtil::isAi1V1()) {
-        session<HookDataControl>().startHook();
-    } else if (goesOn && !target->isDied()) {
-        nextAttobj(target->key, Player::ACTION_KILL);
-        bool hasCast = autoSkill();
-        if (!hasCast) exeNext();
-    } else {
-        avatar().cheakToExit();
-    }
+    bool fightsOnlyTarget = isCart || MapUtil::isAi1V1();
+    if (goesOn && !fightsOnlyTarget) session<HookDataControl>().startHook();
+    else if (goesOn && !target->isDied()) attackAgain(*target);
+    else avatar().cheakToExit();  // leaves the scene if the role stands in an exit
+}
+
+// Uses a skill that the class repeats automatically, if one is due, and then attacks the target again.
+void FightControl::attackAgain(const Animal& target) {
+    nextAttobj(target.key, Player::ACTION_KILL);
+    bool hasUsedSkill = autoSkill();
+    if (!hasUsedSkill) exeNext();
 }
 
 bool FightControl::select(ThingKey target) {
@@ -133,8 +140,9 @@ void FightControl::hunt(int32_t cid) { session<HookDataControl>().mountsCid = ci
 bool FightControl::gather(int32_t cid) { return session<HookDataControl>().gather(cid); }
 Animal* FightControl::prey(int32_t cid) const { return FightConfig::getMonster(cid); }
 
-// The automatic fight is ended before the player walks away. Up to level 72 his role also picks up the loot around it
-// first.
+// Called before the player is led to another place. Returns true if the role has to finish something first: the
+// automatic fight, or picking up the loot around it. Without an automatic fight only players up to level 72 pick up the
+// loot first.
 bool FightControl::finishFirst() {
     constexpr int32_t lastLevelOfBeginners = 72;
     bool isBeginner = myself().lvl <= lastLevelOfBeginners;

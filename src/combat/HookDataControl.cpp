@@ -83,7 +83,8 @@ void HookDataControl::stophook() {
     mountsCid = 0;
     stopsAtNextTap_ = false;
     clearAutoPick();
-    // While the role still digs, `dig_` keeps the corpse or ore, but the former actions aren't continued afterwards.
+    // Only a role that is still digging goes on afterwards with what it did before. Otherwise it would do so after the
+    // player has sent it to the same corpse or ore again.
     if (!session<ThingSprite>().player() || !isDigging()) dig_ = {};
     if (!hooking) return;
     hooking = false;
@@ -103,7 +104,8 @@ void HookDataControl::breakOff() {
     stophook();
 }
 
-// An automatic fight that was about to end is only continued while the player is still led somewhere.
+// Continues the automatic fight that breakOff() has stopped. If it was about to end, it is only continued while the
+// player is still led somewhere.
 bool HookDataControl::goOn() {
     if (avatar().isDied()) return false;
     auto before = std::exchange(*brokenOff_, {});
@@ -132,7 +134,7 @@ void HookDataControl::onHooking() {
     auto& fight = session<FightControl>();
     if (pickPause_) --pickPause_;
     if (player.isDied() || player.stop || session<Gathering>().isOn()) return;
-    selectAnimers();
+    selectAnimers();  // a selected player comes before all monsters
     Animal* foe = getTarget();
     bool isFighting = foe && !foe->isDied();
     if (!isFighting && goToDrop()) return;
@@ -141,15 +143,21 @@ void HookDataControl::onHooking() {
         stophook();
         return session<PlayerRoute>().resume();
     }
-    if (fight.autoSkill() || !fight.canAttTime(pauseAfterBlow) || fight.isFighting()) return;
+    if (fight.autoSkill()) return;
+    if (!fight.canAttTime(pauseAfterBlow) || fight.isFighting()) return;  // the last blow hasn't ended
     if (keepTarget() || goToDrop() || pickPause_) return;
+    // After a kill the player has some time to tap the button that digs up the corpse.
     bool waitsForDig = !session<FightConfig>().isStruck() && mayDig();
-    if (waitsForDig) return;
-    if (!attranmomAnim() && !hasGoal_) {
-        hasGoal_ = true;
-        player.cancelAllPath();
-        moveToNextPoint();
-    }
+    if (!waitsForDig) seekTarget();
+}
+
+// Attacks the best target in view. If there is none, the role walks on to look for monsters.
+void HookDataControl::seekTarget() {
+    bool hasFoundTarget = attranmomAnim();
+    if (hasFoundTarget || hasGoal_) return;
+    hasGoal_ = true;
+    avatar().cancelAllPath();
+    moveToNextPoint();
 }
 
 Thing* HookDataControl::nextDrop() const {
@@ -162,24 +170,31 @@ bool HookDataControl::goToDrop() {
     Thing* item = nextDrop();
     if (!item) return false;
     Player& player = avatar();
-    bool isMoving = player.isMoving();
     if (item->pathPosition == player.pathPosition) {
-        if (pickPause_ && !isMoving) return true;  // a server may refuse a player who takes many items at once
-        pickPause_ = pauseAfterPick;
-        session<ThingPickControl>().pick(item->data());
+        pickUp(*item);
         return true;
     }
-    if (isMoving && player.wish().second == Player::ACTION_PICK) return true;
-    bool isFree = !player.stop && !player.stopAction && !session<FightControl>().isFighting();
-    Attempt attempt{isFree ? item->key.id : 0, player.pathPosition};
+    bool isOnItsWay = player.isMoving() && player.wish().second == Player::ACTION_PICK;
+    if (isOnItsWay) return true;
+    bool canWalk = !player.stop && !player.stopAction && !session<FightControl>().isFighting();
+    Attempt attempt{canWalk ? item->key.id : 0, player.pathPosition};
     bool hasNotMoved = attempt == lastAttempt_;
     lastAttempt_ = attempt;
-    if (hasNotMoved && isFree) {
+    if (canWalk && hasNotMoved) {  // no way leads to this item, so the next one is tried
         session<ThingPickControl>().giveUp(item->key.id);
         return goToDrop();
     }
     player.moveToObject(item->key, Player::ACTION_PICK);
     return true;
+}
+
+// Picks up an item on the role's cell. A role that stands still waits a moment after the last item, because a server
+// may refuse a player who takes many items at once.
+void HookDataControl::pickUp(Thing& item) {
+    bool mustWait = pickPause_ && !avatar().isMoving();
+    if (mustWait) return;
+    pickPause_ = pauseAfterPick;
+    session<ThingPickControl>().pick(item.data());
 }
 
 bool HookDataControl::gather(int32_t plant) {
@@ -227,14 +242,14 @@ bool HookDataControl::keepTarget() {
     if (fight.exeNext()) return true;
     Animal* foe = getTarget();
     if (!foe || foe->isDied()) {
-        if (target) {
+        if (target) {  // it has died or has gone away since the last step
             fight.restBaseSkill();
             fight.cancelAttack();
         }
         attover();
         return false;
     }
-    setMuitskill(*foe);
+    setMuitskill(*foe);  // selects the best skill
     avatar().moveToObject(foe->key, Player::ACTION_KILL);
     return true;
 }
@@ -249,8 +264,8 @@ bool HookDataControl::selectAnimers() {
     return true;
 }
 
-// Returns the selected target or the last monster if it can be attacked, otherwise the best monster in view. Null when
-// there is none.
+// Returns the selected target or the last monster if it can be attacked, otherwise the best monster in view. While one
+// kind of monster is hunted, the other kinds are left alone. Null when there is no target.
 Animal* HookDataControl::chooseTarget() {
     auto& config = session<FightConfig>();
     Thing* lastMonster = config.lastAttackID ? ThingUtil::getThingById(config.lastAttackID) : nullptr;
@@ -260,15 +275,16 @@ Animal* HookDataControl::chooseTarget() {
     config.lastAttackID = 0;
     Animal* prey = mountsCid ? FightConfig::getMonster(mountsCid) : nullptr;
     bool isDivineDomain = MapUtil::here() / 100 == MAP_SHENWEI / 100;
-    if (!prey && shenweiBoss && isDivineDomain) mountsCid = 0;
+    bool isGuardDead = shenweiBoss && isDivineDomain;
+    if (!prey && isGuardDead) mountsCid = 0;  // ends the hunt
     if (prey || seeksPrey()) return prey;
     return FightConfig::getMonster();
 }
 
-// Lets the role attack the best target, with this skill or with the best one if it is 0. Returns false when there is
-// none.
+// Lets the role attack the best target with a skill. If `skill` is 0 the best skill is chosen, and plants and ore come
+// before monsters. Returns false when there is no target.
 bool HookDataControl::attranmomAnim(int32_t skill) {
-    if (!skill && gather(mountsCid)) return true;  // plants and ore come before monsters
+    if (!skill && gather(mountsCid)) return true;
     Animal* foe = chooseTarget();
     if (!foe) {
         if (!avatar().isMoving()) hasGoal_ = false;
@@ -276,36 +292,42 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
     }
     if (isNeverHunted(foe->data().cid) || (skill && !canAttack(foe, skill))) return false;
     if (skill) session<FightControl>().setCurrSkill(skill);
-    else setMuitskill(*foe);
+    else setMuitskill(*foe);  // selects the best skill
     target = foe->key.id;
     hasGoal_ = true;
     avatar().moveToObject(foe->key, Player::ACTION_KILL);
     return true;
 }
 
-// Returns the cell where the role looks for monsters next: beside an elite or the nearest monster outside the view, at
-// a place where monsters live, or at random around the role.
+// Returns the cell where the role looks for monsters next: at an elite monster, at the nearest monster outside the
+// view, or at a random place.
 Cell HookDataControl::getNearindex() {
-    constexpr int32_t templeOfElites = 1, dungeon = 2;  // kinds of scenes
-    Cell own = avatar().pathPosition;
+    constexpr int32_t templeOfElites = 1;  // a kind of scene
     if (MapUtil::isShowJinYing() == templeOfElites)
         if (auto elite = getThingVo(MapUtil::here(), livingElite())) return *elite->cell;
     Thing* monster = nearestMonster();
-    Attempt attempt{monster ? monster->key.id : 0, own};
-    // If the player still stands where he stood at the last attempt, no way leads to the monster.
+    Attempt attempt{monster ? monster->key.id : 0, avatar().pathPosition};
+    // If the role still stands where it stood at the last attempt, no way leads to the monster.
     if (monster && lastAttempt_ != attempt) {
         lastAttempt_ = attempt;
         return monster->pathPosition;
     }
     missingPrey_ = 0;  // the hunted monster may have appeared again when the role arrives
-    bool hasHomes = MapUtil::getScenceType() == dungeon || MapUtil::isTower() || MapUtil::isBossScene();
-    if (!hasHomes || monsterHomes_.empty()) return nearby(own);
-    auto drawn = static_cast<size_t>(chance() * static_cast<float>(monsterHomes_.size()));
-    return monsterHomes_[std::min(drawn, monsterHomes_.size() - 1)];
+    return randomPlace();
 }
 
-// Walks on to look for monsters. The player stays where he is until the battle begins, or he would miss its first
-// blows, and until the server has told him who stands around him.
+// In dungeons, in the tower and in scenes with bosses this is one of the cells where monsters live. In other scenes it
+// is any cell near the role.
+Cell HookDataControl::randomPlace() const {
+    constexpr int32_t dungeon = 2;  // a kind of scene
+    bool usesHomes = MapUtil::getScenceType() == dungeon || MapUtil::isTower() || MapUtil::isBossScene();
+    if (!usesHomes || monsterHomes_.empty()) return nearby(avatar().pathPosition);
+    auto index = static_cast<size_t>(chance() * static_cast<float>(monsterHomes_.size()));
+    return monsterHomes_[std::min(index, monsterHomes_.size() - 1)];
+}
+
+// Lets the role walk on to look for monsters. Before a battle begins it stays where it is, so that it doesn't miss the
+// first blows. It also waits until the server has sent the monsters around it.
 void HookDataControl::moveToNextPoint() {
     if (isToBegin() || session<Battlefield>().isEarly() || !session<MapControl>().isTold()) return;
     if (seeksPrey()) return goToPrey();
@@ -314,13 +336,14 @@ void HookDataControl::moveToNextPoint() {
     avatar().moveTo(place == avatar().pathPosition ? nearby(place) : place);
 }
 
-// Walks to where the hunted monster lives. If the role can't get any nearer, the monster isn't there, or it can't be
-// attacked. Then the player is told why, and the automatic fight ends.
+// Walks to where the hunted monster lives. If the role is already there and the monster isn't, other monsters are
+// attacked meanwhile. If the monster is there but can't be attacked, the player is told why, and the automatic fight
+// ends.
 void HookDataControl::goToPrey() {
     auto home = RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route();
     if (home && FuzhuDatacontrol::isAutoFindBoss()) avatar().moveTo(*home->cell);
     if (avatar().isMoving()) return;
-    missingPrey_ = mountsCid;
+    missingPrey_ = mountsCid;  // allows other monsters
     auto monsters = ThingUtil::getThingsByKind(AnKind::MONSTER);
     auto found = std::ranges::find_if(monsters, [this](const Thing* foe) { return foe->data().cid == mountsCid; });
     if (found == monsters.end()) return;

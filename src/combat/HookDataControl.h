@@ -48,8 +48,8 @@ public:
     void startPick();
     bool pickAll();  // the same without that text; returns false when there is nothing
     void clearAutoPick();
-    // The next item on the ground that the player wants; null when there is none, and in the arena, where items can't
-    // be picked up.
+    // The next item on the ground that the player wants. Null when there is none, and in the zombies' siege, where
+    // items can't be picked up automatically.
     Thing* nextDrop() const;
 
     // Lets the role gather the nearest plant of this kind, or any ore in the mine if `plant` is 0. Returns false when
@@ -86,7 +86,9 @@ private:
     void onHooking();
     void pickStep();
     bool goToDrop();
+    void pickUp(Thing& item);
     bool keepTarget();
+    void seekTarget();
     Animal* getTarget() const;
     Animal* chooseTarget();
     void setHookSkill(int32_t skill);
@@ -97,6 +99,7 @@ private:
     void moveToNextPoint();
     void goToPrey();
     Cell getNearindex();
+    Cell randomPlace() const;
 
     // An attempt to walk to a thing. If the next attempt is equal the role hasn't moved, so no way leads there.
     struct Attempt {

@@ -88,7 +88,7 @@ public:
     double shownAt = 0;  // frame clock
     Offset place;
 
-    void play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly);
+    void play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwnDamage, bool isHoly);
 
 private:
     void dress(const Words& words, int32_t kind, bool isBig, bool isHoly);
@@ -157,8 +157,9 @@ void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
     text_.text(words.text);
 }
 
-// Shows the number. Common damage of the own role and rewards fly to the side, all others grow for a moment.
-void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly) {
+// Shows the number. Common damage of the own role flies to the left, rewards fly to the right, and all others grow for
+// a moment.
+void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwnDamage, bool isHoly) {
     isFree = false;
     shownAt = CacheTimer::time;
     place = at;
@@ -168,10 +169,11 @@ void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool 
     dress(words, kind, isBig, isHoly);
     fadeTime_ = isBig ? .4 : 1;
     setPosition(place.x - (isBig ? 0 : text_.textWidth() / 2.), place.y);
-    if (kind == Hurteff::Plain && isOwn) {
+    bool isReward = kind >= Hurteff::Exp;
+    if (kind == Hurteff::Plain && isOwnDamage) {
         addPosition(-50);
         drift(-100);
-    } else if (kind >= Hurteff::Exp) drift(80);
+    } else if (isReward) drift(80);
     else swell(kind, isBig);
 }
 
@@ -201,7 +203,8 @@ void Number::fade(double seconds, double rise) {
 
 }  // namespace
 
-// Shows the number for a blow or a reward over the role.
+// Shows the number for a blow or a reward over the role. `value` is what the role loses, or the reward. `other` is the
+// id of the attacker.
 void Hurteff::play(const Animal& animal, int64_t value, int32_t kind, int64_t other) {
     AnKind::Kind target = animal.data().kind;
     bool isOwn = target == AnKind::PLAYER, isPlayer = isOwn || target == AnKind::USER;
@@ -213,10 +216,11 @@ void Hurteff::play(const Animal& animal, int64_t value, int32_t kind, int64_t ot
     bool byMonster = attacker && attacker->data().kind == AnKind::MONSTER;
     Words words = wordsOf(value, kind, isPlayer, isHoly, byMonster);
     bool isBig = (kind == Heavy && !byMonster) || kind == Killed;
-    if (isBig) words.text = std::to_string(std::abs(value));
+    if (isBig) words.text = std::to_string(std::abs(value));  // the font for big numbers only has digits
     Offset offset = offsetOf(kind, isHoly);
     offset.x += animal.x();
     offset.y += animal.y() - animal.outline.height / 2;
     auto& numbers = session<Numbers>();
-    numbers.getHurt().play(words, numbers.above(offset), kind, isBig, isOwn && value > 1, isHoly);
+    bool isOwnDamage = isOwn && value > 1;
+    numbers.getHurt().play(words, numbers.above(offset), kind, isBig, isOwnDamage, isHoly);
 }

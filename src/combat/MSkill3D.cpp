@@ -92,6 +92,7 @@ struct MSkill3D : mobileSkillUI {
     bool wasGrowthOpen = false;
     std::shared_ptr<GameClip2D> nearbyGlow, lockGlow, growthGlow;
 
+    // Puts the bar into the lower right corner, and connects its buttons.
     MSkill3D() {
         right(0);
         bottom(0);
@@ -115,7 +116,7 @@ struct MSkill3D : mobileSkillUI {
         follow(*this, [] {
             return std::pair(std::clamp(myself().faction, 1, 3), session<SkillStore>().getHotKey());
         }).tell([this](const std::pair<int32_t, std::vector<int32_t>>& bar) { showBar(bar.first, bar.second); });
-        addEvent(Events::add_hotkey, &MSkill3D::setitemkey);                // sent by scripts of packages
+        addEvent(Events::add_hotkey, &MSkill3D::setitemkey);                // downloaded scripts send it, too
         addEvent(Events::clearMobileSelectskill, &MSkill3D::setSelect);     // another skill waits for a place
         addEvent(Events::mobileskill_visible, &MSkill3D::setSkillVisible);  // the bar is to be shown or hidden
         addEvent(Events::clearSuoding, [this] { setSuoDing(false); });      // the target is no longer locked
@@ -152,9 +153,9 @@ struct MSkill3D : mobileSkillUI {
         nearbyList.selectHandler(then(&MSkill3D::choose));
         nearbyList.clickRest = true;
     }
-    // The growth button opens the list of ways to become stronger. A press anywhere closes this list, also a press on
-    // the button itself. So it is kept whether the list was open before the press, and then the tap doesn't open it
-    // again.
+    // The growth button opens and closes the list of ways to become stronger. A press anywhere closes this list, also a
+    // press on the button itself. So `wasGrowthOpen` keeps whether the list was open before the press: then the tap
+    // that follows must not open it again.
     void prepareGrowthButton() {
         listen(growthButton, UIEvent::mouseDown,
                [this](const UIMouseEvent&) { wasGrowthOpen = growthWindow.shared().isPopup(); });
@@ -279,10 +280,11 @@ struct MSkill3D : mobileSkillUI {
     void refreshNearby() {
         constexpr int enemiesTab = 1;
         auto players = ThingUtil::getThingsByKind(AnKind::USER);
+        bool listsAll = tabs.index() != enemiesTab;
         fujinList.clear();
         for (Thing* thing : players) {
             const UsData& user = static_cast<User*>(thing)->usData();
-            if (tabs.index() != enemiesTab || canAttack(thing)) fujinList.push_back({user.id, user.nickname, user.lvl});
+            if (listsAll || canAttack(thing)) fujinList.push_back({user.id, user.nickname, user.lvl});
         }
         bool isAny = !players.empty();
         nearbyButton.gray(!isAny);

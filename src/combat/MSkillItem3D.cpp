@@ -86,9 +86,6 @@ private:
 constexpr int32_t isPassiveText = -1376;
 constexpr uint32_t shadeColour = 0xB2000000;
 
-constexpr int32_t passive = -1376;
-constexpr uint32_t shade = 0xB2000000;
-
 }  // namespace
 
 // A tap uses the skill or item. In an empty place it opens the settings of the skill bar.
@@ -101,10 +98,11 @@ MSkillItem3D::MSkillItem3D() {
     click(item, &MSkillItem3D::useOnce);                  // a key only sends a click
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);  // the player has aimed the charge
     click(addImage, [this] {
-        if (propsVo_) return useOnce();  // an item from a package's script can have no icon, and then this image stays
+        if (propsVo_) return useOnce();  // items that scripts have put here can lack an icon, and this image stays
         UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")});
     });
-    // A cooldown is to be shown. A running one isn't begun anew without `more`.
+    // Shows the cooldown of a skill. If none is running it begins now. A running one only begins anew if `more` is
+    // given.
     addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {
         startCool(skill, session<CoolManager>().isCool(skill) ? more : more.value_or(0));
     });
@@ -181,7 +179,7 @@ void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
     if (!cooling.show(skill, draw)) showCool(1);
 }
 
-// `part` is the elapsed part of the cooldown, from 0 to 1.
+// Darkens the skill's picture as far as the cooldown isn't over yet. `part` is the elapsed part, from 0 to 1.
 void MSkillItem3D::showCool(double part) {
     if (!arc_) {
         double radius = item.width() / 2 - 6;

@@ -75,7 +75,8 @@ struct WaShiView : kewajueUI {
 struct MansionDigs {
     Today<std::map<int32_t, int32_t>> done;  // how often the player has dug today, by the kind of monster
 
-    // The row of a monster in the mansion; null for all others. The table has two names, depending on the package.
+    // The row of a monster in the mansion; null for all other monsters. In some editions of the game the table has
+    // another name.
     static const Value& rowOf(int32_t monster) {
         const char* scenes = table("pmsz_scene").isNull() ? "rizu_scene" : "pmsz_scene";
         return table(scenes)[MAP_PELMAR]["monster_info"][monster];
@@ -92,13 +93,13 @@ struct MansionDigs {
 // Lets the role gather herbs and ore, and dig up corpses. The server is asked for permission, then a progress bar runs,
 // and at its end the server is told. For a corpse the server is only told at the end.
 struct ProduceControl : BaseControl {
-    // The handlers for the server's answers: `refused` when it says no, `unknown` when the connection was lost before
-    // the answer.
+    // Connects the server's answers with their functions. `refused` is for orders that the server refuses, `unknown`
+    // for orders without an answer because the connection was lost.
     ProduceControl() {
         reply(beginGathering, [this](const Asked<GatherRequest>& asked) {
             if (asked->stops) return;
             if (isWanted(asked->id)) r_startProduce();
-            else end();
+            else end();  // the player has ordered something else meanwhile
         });
         reply(finishGathering, *this, &ProduceControl::gathered);
         reply(digOut, *this, &ProduceControl::dug);
@@ -128,7 +129,7 @@ struct ProduceControl : BaseControl {
         for (Animal* corpse : found) {
             seenAt[corpse->key.id] = valueIn(button.seenAt, corpse->key.id, CacheTimer::time);
             int32_t monster = corpse->data().cid;
-            bool isLimited = !MansionDigs::rowOf(monster).isNull();
+            bool isLimited = !MansionDigs::rowOf(monster).isNull();  // the mark says how often it can be dug up today
             corpse->showWashi(isLimited ? std::optional(mansion_.left(monster)) : std::nullopt);
         }
         button.seenAt = std::move(seenAt);
@@ -143,10 +144,12 @@ struct ProduceControl : BaseControl {
         int32_t monster = corpse.data().cid;
         int64_t agreed = std::exchange(agreed_, 0);
         if (agreed == id) return startProduce(id);
-        if (!MansionDigs::rowOf(monster).isNull()) {
+        bool isInMansion = !MansionDigs::rowOf(monster).isNull();
+        bool hasPrice = table("robot")[monster]["drop_sub"].size();
+        if (isInMansion) {
             MyAlert({digInMansion, id, monster});
-            goToNext(id);
-        } else if (table("robot")[monster]["drop_sub"].size()) {
+            goToNext(id);  // the role doesn't wait for the player's answer
+        } else if (hasPrice) {
             constexpr int32_t onlyAsksPrice = 1;
             con.Send(digOut, DigRequest{id, onlyAsksPrice});
         } else {
@@ -208,10 +211,12 @@ struct ProduceControl : BaseControl {
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
     }
-    // Called each tick: moves the progress bar on, and tells the server when it is full.
+    // Called each tick: moves the progress bar on, and tells the server when it is full. `mount_` is cleared when the
+    // player gets off his mount, so that a later mount counts as a new one.
     void goOn() {
         if (!wanted()) return end();
-        if (produceTime_ >= SkillConst::ProduceTime + longestWait) return goToNext(wanted());
+        bool hasNoAnswer = produceTime_ >= SkillConst::ProduceTime + longestWait;
+        if (hasNoAnswer) return goToNext(wanted());
         produceTime_ += tick;
         if (produceTime_ > SkillConst::ProduceTime) return;  // waits for the server's answer
         if (!ThingUtil::getThingById(wanted())) {

@@ -37,7 +37,8 @@ struct SkillAlertS : xinjinengUI {
     void close(const std::string& type) override {
         xinjinengUI::close(type);
         int32_t unread = std::exchange(ids, 0);
-        if (unread && type == "other") waitArr.insert(waitArr.begin(), unread);
+        bool isClosedByOther = type == "other";
+        if (unread && isClosedByOther) waitArr.insert(waitArr.begin(), unread);
         if (!waitArr.empty()) takeTurn(Turn::News, then(&SkillAlertS::next), this, false);
     }
 

@@ -27,7 +27,8 @@ const Refusal skillLists(Silent, {Events::skill_info_sendjichu, skillRose});
 const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
 constexpr int32_t passiveSkill = 411000104;  // replaces a skill on the bar, but needs no place itself
 
-// The slot of a place of the present class. Places count from 1.
+// Each class has four places on the skill bar, counted from 1. Returns the slot for such a place of the player's
+// present class.
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
 
 bool mayBeReplaced(int32_t id) {
@@ -51,8 +52,9 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
     // After a lost connection the list can have skills that the player has learned meanwhile. They are shown to him.
-    reply(Events::skill_info_sendjichu, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
-        if (!isBack) return;
+    // This handler comes before SkillData(), because it compares the list with the former levels.
+    reply(Events::skill_info_sendjichu, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isReconnected) {
+        if (!isReconnected) return;
         for (const SkillLevel& level : levels) {
             Skill skill = getSkillvo(level.id);
             bool isNew = skill && !skill->lvl && level.lvl;
@@ -67,10 +69,10 @@ SkillStore::SkillStore() {
 }
 
 void SkillStore::start() {
-    bool isBack = isBarRead_;  // after a lost connection
+    bool isReconnected = isBarRead_;
     isBarRead_ = false;
-    if (isBack) askedHotkeys_ = hotkeys_;
-    con.Send(Events::skill_info_sendjichu, Aside{int32_t{isBack}});
+    if (isReconnected) askedHotkeys_ = hotkeys_;
+    con.Send(Events::skill_info_sendjichu, Aside{int32_t{isReconnected}});
     con.Send(listHotkeys);
 }
 
@@ -107,8 +109,8 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
     return isLearned(id + SkillConst::secret) ? id + SkillConst::secret : id;
 }
 
-// The entries of a skill in the lists of all classes. Combined skills of player and hero are in each list, others only
-// count in the one of their class.
+// The entries of a skill in the lists of all classes. A combined skill of player and hero has an entry in each list.
+// For any other skill only the entry in the list of its own class counts.
 SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
     Skills entries;
     for (const Skills& skills : skills_) {
@@ -132,7 +134,7 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
         SendEvent(Events::Start3DCool, level.id);
     }
     SendEvent(Events::hejiSkillChange);
-    SomeChosse();
+    SomeChosse();  // removes skills that better ones have replaced
     chooseBase();
     SendEvent(Events::skill_isuplevelshow);
 }
@@ -161,11 +163,13 @@ void SkillStore::learned(int32_t id, int32_t exp) {
             SendEvent(r_zhenbaoskill);
         }
         SendEvent(Events::skill_isuplevel);
-        bool isNew = !skill->lvl || (skill->lvl == 1 && !exp);
+        bool isJustLearned = skill->lvl == 1 && !exp;
+        bool isNew = !skill->lvl || isJustLearned;  // without a level the change of the role hasn't come yet
         if (isNew) tellLearned(id);
     }
-    if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
-    SomeChosse();
+    bool isBasicAttack = has(SkillConst::FunBasearr, id);
+    if (isBasicAttack && getSkillvo(id)) session<FightControl>().setBaseID(id);
+    SomeChosse();  // removes skills that better ones have replaced
 }
 
 // Shows the player a new skill, and allows its automatic use. If he has forbidden that for the plain form of the skill,

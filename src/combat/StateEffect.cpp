@@ -37,7 +37,7 @@ private:
     ClipText& digits_ = add<ClipText>();
 };
 
-// An animation that turns around the role without an end.
+// An animation around the role, which is repeated until the state ends.
 std::shared_ptr<Node3D> animationOf(const StateVO& state, const std::string& source) {
     constexpr int32_t effectState = 10;  // its pictures are in another folder
     auto clip = make<GameClip2D>();

@@ -25,14 +25,14 @@
 namespace {
 
 enum State : int32_t {
-    SHIHUA = 1,   // turned to stone
-    YUNXUAN = 2,  // stunned
-    HUO = 4,      // burning
-    DU = 14,      // poisoned
-    DU1 = 15,
-    YING = 35,  // nearly invisible
-    FURY = 38,
-    BINGDONG = 53,  // frozen
+    TURNED_TO_STONE = 1,
+    STUNNED = 2,
+    BURNING = 4,
+    POISONED = 14,
+    OTHER_POISON = 15,
+    NEARLY_INVISIBLE = 35,
+    FURIOUS = 38,
+    FROZEN = 53,
     SLOWED = 62
 };
 constexpr int expiryPause = 5;  // seconds between two searches for states that have ended
@@ -40,7 +40,7 @@ constexpr size_t mostStates = 50;
 constexpr double longestRest = 5;  // a state that is removed with less time left, in seconds, has run out
 
 const ScriptRecord carrier({"CHIBAOREN_INFO"}, {"id", "nickname"});
-// Functions that a package's script can have: they are called when a state of the player begins and ends.
+// Functions that a downloaded script can have. The game calls them when a state of the player's role begins and ends.
 const PackageRule stateBegins("AnimalScript", "addBuf"), stateEnds("AnimalScript", "delBuf");
 
 // The colours of states. If a role is in several of them, the first one in this list counts.
@@ -48,7 +48,8 @@ struct Tint {
     int32_t state;
     double r, g, b;
 };
-constexpr Tint tints[] = {{DU, .6, 1, .55}, {DU1, .6, 1, .55}, {HUO, 1, .6, .55}, {FURY, 1, .85, .45}};
+constexpr Tint tints[] = {
+    {POISONED, .6, 1, .55}, {OTHER_POISON, .6, 1, .55}, {BURNING, 1, .6, .55}, {FURIOUS, 1, .85, .45}};
 
 // Makes a record of a state that the server has sent. It sends some values multiplied by 100, and the factors undo
 // that.
@@ -156,15 +157,15 @@ void StateMap::removeSelf(int32_t state) {
     stateEnds(state);
     bool isTrial = state == StateVO::VIP_EXPE;
     if (isTrial) UIopenManager::closeDialog("viptiyan");
-    if (isTrial || StateVO::isVip(state)) lendVip(0);
+    if (isTrial || StateVO::isVip(state)) lendVip(0);  // the player has his own VIP level again
     bool hasRunOut = removed.mapped().left() <= longestRest;
-    if (isTrial && hasRunOut)  // offers to become a VIP
+    if (isTrial && hasRunOut)  // the player has tried the VIP level, and is invited now to become a VIP
         UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, ._isCloseOther = false});
     if (UserStateUtil::isRightState(state)) SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
-// Replaces all states of one kind by the server's new list. States that are in both lists keep their visible effect.
+// The server has sent the new list of all states of one kind that a role has. It replaces the former list.
 void StateMap::replace(Kind kind, const StatesOf& list) {
     Animal* animal = ThingUtil::getAnimalById(list.id);
     if (!animal) return;
@@ -172,22 +173,32 @@ void StateMap::replace(Kind kind, const StatesOf& list) {
     Helds before = std::exchange(map_[kind][list.id], {});
     auto states = std::span(list.states).first(std::min(list.states.size(), mostStates));
     for (auto& [id, held] : before) {
-        bool goesOn = any(states, [id](const OwnState& state) { return state.id == id; });
-        if (goesOn) continue;
+        bool isInNewList = any(states, [id](const OwnState& state) { return state.id == id; });
+        if (isInNewList) continue;
         held.effect = nullptr;
         ends(list.id, id);
     }
     for (const OwnState& state : states) {
         Held& held = map_[kind][list.id][state.id];
-        held.state = recordOf(list.id, state, kind == FIGHT ? .01 : 1, .01);
-        bool hasCountdown = StateVO::isDaojishi(state.id);  // its effect shows the time, so it is made anew
-        if (auto old = before.extract(state.id))
-            held.effect = hasCountdown ? StateEffect::create(*animal, held.state) : old.mapped().effect;
-        else if (!held.effect) begins(list.id, held);
+        double valueFactor = kind == FIGHT ? .01 : 1;  // see recordOf()
+        held.state = recordOf(list.id, state, valueFactor, .01);
+        showEffect(*animal, held, before);
         if (list.id == myself().id) addSelf(held.state);
     }
     if (map_[kind][list.id].empty()) map_[kind].erase(list.id);
     tellAnimal(list.id);
+}
+
+// Shows the visible effect of a state. If the role was in this state before, the effect stays. Only an effect with a
+// countdown is made anew, because the time may have changed.
+void StateMap::showEffect(Animal& animal, Held& held, Helds& before) {
+    auto former = before.extract(held.state.id);
+    if (!former) {
+        if (!held.effect) begins(held.state.targetId, held);
+        return;
+    }
+    bool hasCountdown = StateVO::isDaojishi(held.state.id);
+    held.effect = hasCountdown ? StateEffect::create(animal, held.state) : former.mapped().effect;
 }
 
 // Gives the player a VIP level for a while. 0 ends that, and he has his own level again.
@@ -200,15 +211,17 @@ void StateMap::lendVip(int32_t level) {
     SendEvent(Events::playervipchange);
 }
 
-// Shows the effect of a state that has begun. Stunned roles are only shown so in MAP_JIANGSHI.
+// Shows the effect of a state that has begun. The effect of being stunned is only shown in the battle against the
+// zombies (MAP_JIANGSHI).
 void StateMap::begins(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
-    bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == MAP_JIANGSHI);
+    bool isShown = held.state.isDraw && (held.state.id != STUNNED || MapUtil::here() == MAP_JIANGSHI);
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
 }
 
-// A state has ended. If the other list still has it, for another reason, it goes on with the time that is left there.
+// A state of a role has ended in one of the two lists. If the other list still has this state, the player's own role
+// stays in it for the time that is left there.
 void StateMap::ends(int64_t thing, int32_t state) {
     if (thing != myself().id) return;
     for (const StateVO& other : getStates(thing))
@@ -216,7 +229,7 @@ void StateMap::ends(int64_t thing, int32_t state) {
     removeSelf(state);
 }
 
-// Updates the list of states that the role in the scene has, and what follows from the changes.
+// Updates the list of states that a role in the scene has, and then its look, its name and its speed.
 void StateMap::tellAnimal(int64_t thing) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
@@ -236,12 +249,12 @@ void StateMap::statesChanged(Animal& animal, const std::vector<int32_t>& before)
     auto changed = [&](int32_t state) { return has(before, state) != isIn(state); };
     std::string body = bodyIn(animal.states);
     if (body != bodyIn(before)) animal.changeBody(body);
-    if (changed(SHIHUA)) animal.body->setStop(isIn(SHIHUA));
-    animal.stop = isIn(SHIHUA) || isIn(BINGDONG);
-    if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
-        animal.setAction(isIn(YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
+    if (changed(TURNED_TO_STONE)) animal.body->setStop(isIn(TURNED_TO_STONE));
+    animal.stop = isIn(TURNED_TO_STONE) || isIn(FROZEN);
+    if (changed(STUNNED) && MapUtil::here() == MAP_JIANGSHI)
+        animal.setAction(isIn(STUNNED) ? AnConst::YUNXUAN : AnConst::STAND);
     if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal.data().id, animal.data().nickname);
-    if (changed(YING)) animal.enterCell(animal.pathPosition);  // this also updates how visible the role is
+    if (changed(NEARLY_INVISIBLE)) animal.enterCell(animal.pathPosition);  // this also updates how visible the role is
     if (animal.anData().self && changed(SLOWED)) session<FightControl>().setAttSpd(isIn(SLOWED) ? slowFactor : 1);
 }
 

@@ -42,6 +42,7 @@ private:
     void onPlayerStatus(const OwnState& change);
     void replace(Kind kind, const StatesOf& list);
     void lendVip(int32_t level);
+    void showEffect(Animal& animal, Held& held, Helds& before);
     void begins(int64_t thing, Held& held);
     void ends(int64_t thing, int32_t state);
     void tellAnimal(int64_t thing);

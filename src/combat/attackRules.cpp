@@ -70,21 +70,25 @@ bool guardsOwnCity(int32_t cid) {
     return cid / 10 == guards && cid % 10 == myself().getLongChengIndex() - 1;
 }
 
-// `targets` has the bits of SkillUtil::Target that the skill can hit.
+// True if the player can attack a monster or a cart. `targets` has the bits of SkillUtil::Target that the skill can
+// hit.
 bool canAttackMonster(const Animal& monster, int32_t targets) {
     const AnData& data = monster.anData();
+    int32_t cid = data.cid;
     if (data.kind == AnKind::DART) {
         bool isOwnCart = static_cast<const DartData&>(data).ownerId == myself().id;
         if (isOwnCart || isProtectedByLevel(myself())) return false;
     }
-    int32_t cid = data.cid;
-    if (guardsOwnCity(cid) || cid == session<FightControl>().shouweiBoss) return false;
+    bool isOnOwnSide = guardsOwnCity(cid) || cid == session<FightControl>().shouweiBoss;
+    if (isOnOwnSide) return false;
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(cid) || isToBegin()) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isAllowed = phaseAllowsFight()) return *isAllowed;
     return hasScrollsFor(data) && targets & SkillUtil::tMonseter;
 }
 
+// True if a skill can be used on a pet. `targets` has the bits of SkillUtil::Target that the skill can hit: for
+// example, healing skills hit the player's own pets.
 bool canAttackPet(const Pet& pet, int32_t targets) {
     if (pet.isOwn()) return targets & SkillUtil::tSelfPet;
     bool isProtected = pet.key.id > beforeProtectedPets && pet.key.id < afterProtectedPets;
@@ -112,7 +116,7 @@ std::optional<int32_t> modeOfBattle() {
     int32_t scene = MapUtil::here();
     switch (scene) {
         case Map_QUNMO:
-        case MAP_RUQIN: return PK_PEACE;
+        case MAP_RUQIN: return PK_PEACE;  // all players fight together against monsters
         case Map_1v1:
         case Map_Saiji:
         case MAP_ZHENGFENG:
@@ -120,11 +124,11 @@ std::optional<int32_t> modeOfBattle() {
         case MAP_BRAWL:
         case MAP_MOFANGBOSS:
         case Map_SangShi:
-        case MAP_ZHADAN: return PK_ALL;
+        case MAP_ZHADAN: return PK_ALL;  // each player fights against all others
         case Map_SangShi1:
         case MAP_PELMAR_WAR:
         case MAP_BENZHEN:
-        case MAP_KUAZHEN: return PK_Camp;
+        case MAP_KUAZHEN: return PK_Camp;  // two camps fight against each other
         default: break;
     }
     if (MapUtil::isLongcheng()) return PK_Camp;
@@ -164,7 +168,8 @@ bool isSafe(const Thing& other) {
     return MapUtil::issafety(session<MapData>().currPoint) || MapUtil::issafety(other.pathPosition);
 }
 
-// A package's script can decide whether the player can attack: 1 allows it, 0 leaves the decision to the game.
+// A downloaded script can decide whether the player can attack: with 1 it allows the attack, with 0 it leaves the
+// decision to the game, and any other number forbids the attack.
 const PackageRule mayStrike("AnimalScript", "canAttack");
 
 const Offer<PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu> modes("PkUtil");

@@ -65,7 +65,8 @@ bool FightControl::mayCastByItself() const {
     if (myself().faction != SkillUtil::Warrior) {
         if (isFighting()) return false;
         auto action = currentAction();
-        if (!avatar().isMoving() && action && action->skillid) return false;
+        bool hasOrderedSkill = action && action->skillid;
+        if (hasOrderedSkill && !avatar().isMoving()) return false;
     }
     return CacheTimer::time - lastAutoTime_ >= tryPause;
 }
@@ -76,14 +77,14 @@ bool FightControl::castByItself(int32_t skill, How how) {
     int32_t id = session<SkillStore>().haveSkillMax(skill);
     bool isAllowed = session<HookDataControl>().isChosen(id);
     if (!isAllowed || canuseSkill(id) != usable || hasBuffOf(id)) return false;
-    bool interrupts = !has(SkillConst::BUFFAttack, id);
+    bool interrupts = !has(SkillConst::BUFFAttack, id);  // charging the blade interrupts nothing
     std::optional<Nextattobj> interrupted;
     if (interrupts) interrupted = currentAction();
-    if (how == OnTarget) target_ = avatar().key;
+    if (how == OnTarget) target_ = avatar().key;  // the target of such a skill is the role itself
     useSkill(id, how);
     if (!interrupted) return true;
     auto& route = session<PlayerRoute>();
-    if (route.isGoing()) route.goOnIn(castTime);
+    if (route.isGoing()) route.goOnIn(castTime);  // the role is led somewhere, and walks on after the spell
     else next = interrupted;
     return true;
 }
@@ -98,18 +99,18 @@ bool FightControl::autoSkill() {
     }
 }
 
-// A Taoist summons his pet, defends himself, and strengthens himself during a fight. In the arena of Map_SangShi he
-// only defends himself.
+// A Taoist summons his pet, defends himself, and strengthens himself during a fight. In the zombies' siege
+// (Map_SangShi) he only defends himself.
 bool FightControl::castTaoistSkill() {
-    bool isArena = MapUtil::here() == Map_SangShi;
-    if (!isArena && !hasSummonedPet() && castByItself(SkillConst::ZHAOHUANXIAO)) return true;
+    bool isSiege = MapUtil::here() == Map_SangShi;
+    if (!isSiege && !hasSummonedPet() && castByItself(SkillConst::ZHAOHUANXIAO)) return true;
     bool isDefended = session<StateMap>().hasState(myself().id, defended);
     bool hasCast = !isDefended && castByItself(SkillConst::FANGYU, OnTarget);
     // During a blow the defence skill waits in `next`, so another skill can still be used. Otherwise it would replace
     // the defence skill.
     if (hasCast && !isFighting()) return true;
     bool isInFight = session<HookDataControl>().hooking || myself().fighting;
-    return !isArena && isInFight && castByItself(SkillConst::WUJI);
+    return !isSiege && isInFight && castByItself(SkillConst::WUJI);
 }
 
 // Asks the server for an item that lies on the role's cell.

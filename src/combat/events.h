@@ -13,7 +13,7 @@ struct SkillLevel;
 struct SkillVO;
 struct StateVO;
 
-// The names of events are also used by the scripts of packages.
+// Downloaded scripts listen to these events by their names, so the names must not change.
 namespace Events {
 
 // A state of the own role begins; `removebuf` tells its end.

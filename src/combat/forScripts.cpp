@@ -1,4 +1,4 @@
-// The functions and fields about fighting that scripts of packages can use.
+// The functions and fields about fighting that downloaded scripts can use.
 #include "base/number.h"
 #include "base/Tell.h"
 #include "combat/attackRules.h"

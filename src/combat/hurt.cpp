@@ -61,9 +61,9 @@ const OfferAs numbers[] = {{"Hurteff.getHurt", [] { return Script::getDef("Hurte
                                 if (animal) Hurteff::play(*animal, value, kind, other);
                             }}};
 
-// Another player or a monster has hurt the own role. A player who does so is selected as the target, if nobody else is,
-// and if he isn't of the same team or guild: a friend's blow was meant for somebody else. In public scenes the player
-// is also warned.
+// Another player or a monster has hurt the own role. If it was a player, he is selected as the target, unless another
+// target is selected already. Players of the same team or guild aren't selected, because their blow was meant for
+// somebody else. In public scenes a text warns the own player of the attack.
 void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
@@ -85,8 +85,8 @@ void stopMining(Animal& miner) {
     else if (miner.Action() == AnConst::waKuang) miner.setAction(AnConst::STAND);
 }
 
-// The server has changed somebody's life because of a blow. `change` is what he loses. The numbers are only shown for
-// blows that the player or his pets give or get.
+// The server has changed the life of a role because of a blow. `change` is what the role loses; below 0 the role was
+// healed. Flying numbers are only shown for blows that the player or his pets give or get.
 const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, int64_t by) {
     bool isShownWithoutChange = kind == Hurteff::Dodged || kind == Hurteff::Weaker || kind == Hurteff::Stronger;
     if (!change && !isShownWithoutChange) return;
@@ -101,7 +101,8 @@ const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, 
     if (isAttackedByOther && isHurt) attacked(*attacker);
 });
 
-// Somebody was pushed to another cell, charges there, or jumps there by a spell.
+// Somebody was pushed to another cell, charges there, or jumps there by a spell. A push can begin later; `delay`
+// counts units of 80 milliseconds.
 const OnFight moved(3, [](Animal& animal, int32_t isCharge, int32_t, int32_t direction, int32_t x, int32_t y,
                           int32_t delay, int32_t skill) {
     constexpr int delayUnit = 80;  // milliseconds

@@ -28,7 +28,8 @@ struct ClassChange : BaseControl {
         App::dialog->closeAll();
         avatar().halt();
     }
-    // `nextChange` is the server's time from which the player can change his class again.
+    // The server has changed the player's class to `faction`. `nextChange` is the server's time from which he can
+    // change it again.
     void changed(int32_t nextChange, Asked<int32_t> faction) {
         auto& user = session<UserData>();
         user.data.time = nextChange;

@@ -72,7 +72,7 @@ struct ClientTasks : Owner {
         followGoals();
         followTable();
     }
-    // The features declare their goals as `Goal`.
+    // Shows the goals of all features, which declare them as `Goal`.
     void followGoals() {
         for (const auto& row : Goal::all())
             follow(*this, [goal = &row] {

@@ -12,7 +12,8 @@ namespace {
 constexpr int pause = 200;  // milliseconds until the account service is asked whether the player may chat
 
 // Reports the player's role to the service that keeps the accounts, in each of the first three scenes. The channel that
-// sells the game is told of each new level. From a certain level on it lets the player chat, so that is asked again.
+// sells the game is told of each new level. The channel only lets the player chat from a certain level on, so the
+// client asks again each time whether he may.
 struct LoginReport : Owner {
     int reportsLeft = 3;
     int32_t lvl = myself().lvl;
@@ -34,7 +35,7 @@ struct LoginReport : Owner {
             doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "level"); });
         });
     }
-    // The answer doesn't matter.
+    // Sends the report. The client doesn't need an answer.
     static void send() {
         const Value& config = MobileConfig::config;
         Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php",

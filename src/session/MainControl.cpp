@@ -29,7 +29,7 @@ namespace {
 
 const Refusal calendar(Silent, {Events::s_opendtimenums});
 
-// These events are for packages. Each goes to the window for the bosses of one kind of scene.
+// Only downloaded scripts listen to these events. Most of them tell a window about the bosses of one kind of scene.
 const ScriptEvent<std::vector<EliteMonster>> BossTimeUpdate("BossTimeUpdate");
 const ScriptEvent<std::vector<EliteMonster>> upteshu_mapdate("upteshu_mapdate");
 const ScriptEvent<std::vector<EliteMonster>> up_jidouboss("up_jidouboss");
@@ -37,7 +37,8 @@ const ScriptEvent<int32_t, std::vector<EliteMonster>> updateLuDraBossData("updat
 const ScriptEvent<> upmijing_bossdata("upmijing_bossdata");
 const ScriptEvent<> upmibao_btnsdatas("upmibao_btnsdatas");
 const ScriptEvent<> up_gongnengzonglan_btn("up_gongnengzonglan_btn");
-// Sent when the calendar of activities has come: to everything that counts days or shows today's activities.
+// These events are sent when the calendar of activities has come. Their listeners count days or show today's
+// activities.
 const EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos,
                                  upmibao_btnsdatas, up_gongnengzonglan_btn};
 constexpr int updatePause = 300;            // milliseconds; changes within this time update the windows only once
@@ -93,19 +94,11 @@ const Goal bounties(TaskDataManager::Task_xuans,
 
 }  // namespace
 
+// Hears the server's answers, and watches what all windows depend on: the date, and the player's level and class.
 MainControl::MainControl() {
-    sceneLeft().add(then([this] { JingYingMoster.clear(); }));
-    addEvent(Events::sgetmosterfash, &MainControl::askForElites);  // a window wants the elite monsters of a scene
-    // The server answers for the scene in which it sees the player, so it is asked after the new scene is ready.
-    reply(beReady, [] { SendEvent(Events::sgetmosterfash); });
-    addEvent(Events::boss_died, [](int32_t scene, int32_t) {
-        if (scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
-    });
-    addEvent(Events::charge_dart, [this](int32_t type) {  // the player wants to escort a cart
-        constexpr int32_t ofGuild = 1;                    // begins with another command
-        if (type != ofGuild) con.Send(beginEscort, type);
-    });
-    // The service for players who buy many ingots hears of a purchase.
+    hearElites();
+    hearEscorts();
+    // After a purchase the customer service for players who buy many ingots is told how many the player has bought.
     addEvent(Events::s_fistchongzhitequan,
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     // The first calendar has come before the listeners of these events were made, so the events are sent again.
@@ -115,13 +108,32 @@ MainControl::MainControl() {
     follow(*this, &DayAlertView::due).tell([](const Value* announced) {
         if (announced) session<DayAlertView>().announce();
     });
-    reply(listElites, *this, &MainControl::elitesCame);
     reply(Events::s_xuanshang, *this, &MainControl::bountiesCame);
+    today_ = GlobalConfig::date();
+    doLoop(1000, &MainControl::watch);
+}
+
+// Asks the server for the elite monsters in each new scene, after the death of one, and when a window wants them.
+void MainControl::hearElites() {
+    sceneLeft().add(then([this] { JingYingMoster.clear(); }));
+    addEvent(Events::sgetmosterfash, &MainControl::askForElites);
+    // The server answers for the scene in which it sees the player, so it is asked after the new scene is ready.
+    reply(beReady, [] { SendEvent(Events::sgetmosterfash); });
+    addEvent(Events::boss_died, [](int32_t scene, int32_t) {
+        if (scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
+    });
+    reply(listElites, *this, &MainControl::elitesCame);
+}
+
+// Begins the player's escort of a cart (押镖). The escort of the guild's cart has commands of its own.
+void MainControl::hearEscorts() {
+    addEvent(Events::charge_dart, [this](int32_t type) {
+        constexpr int32_t ofGuild = 1;
+        if (type != ofGuild) con.Send(beginEscort, type);
+    });
     reply(beginEscort, [](const Escort& escort) {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
-    today_ = GlobalConfig::date();
-    doLoop(1000, &MainControl::watch);
 }
 
 // Asks for the elite monsters of a scene, or of the present one.
@@ -193,8 +205,9 @@ std::vector<EliteMonster> MainControl::listedElites() const {
     return elites;
 }
 
-// `free` and `bought` are the new offers that the player can still get for nothing and those that he has paid for. The
-// bounties that he has accepted are shown in his list of tasks.
+// The server has sent the bounties. `free` is how often the player can still get new ones for nothing, `bought` is how
+// often he has paid for new ones, and `done` is how many he has finished today. Accepted bounties are shown in his list
+// of tasks.
 void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties) {
     std::vector<TaskTrackItemVO> tasks;
     for (const Bounty& bounty : bounties) {

@@ -14,6 +14,8 @@ public:
     std::vector<EliteMonster> listedElites() const;
 
 private:
+    void hearElites();
+    void hearEscorts();
     void askForElites(std::optional<int32_t> scene);
     void zeroClear();
     void standingChanged();

@@ -30,8 +30,9 @@ namespace {
 // them, so the session's other objects are made when both are there.
 class FirstAnswers : public BaseControl {
 public:
+    // Sets `areThere` when both answers have come, or when the client has waited long enough for them.
     FirstAnswers() {
-        constexpr int longestWait = 3000;  // milliseconds; then the game begins without them
+        constexpr int longestWait = 3000;  // milliseconds
         reply(Events::s_opendtimenums, [](const OpenData& dates) { DateUtil::openData() = dates; });
         // The tasks are the second answer, so both are there when they have come.
         reply(listTasks, [this](const std::vector<TaskState>& states) {
@@ -49,8 +50,8 @@ public:
         con.Send(listTasks);
     }
 
-    // Keeps a message that the server has sent before all listeners are made. Returns false when they are, and for the
-    // messages of other connections.
+    // Keeps a message that the server has sent before all listeners are made, and returns true. Returns false if all
+    // listeners are made, or if the message came over another connection: then it is delivered at once.
     bool keep(const Connection& connection, const Message& message) {
         bool isEarly = !isMade_ && &connection == &con;
         if (isEarly) early_.emplace_back(message, message.body);
@@ -79,7 +80,7 @@ const Answer early(Exchange::isEarly, [](const Connection& connection, const Mes
     return firstAnswers && firstAnswers->keep(connection, message);
 });
 
-// A function that a package's script can have. It adds the package's own parts to the main screen.
+// A function that a downloaded script can have. It adds the script's own parts to the main screen.
 const PackageRule addMainOther("ScriptViewUtil", "addMainOther");
 
 constexpr int framesToStart = 20;                     // so that the loading screen appears before the work begins
@@ -133,7 +134,7 @@ bool MainSprite::makeNext() {
         guarded(next.name, [&] { session().living(next); });
         return true;
     }
-    if (!parts_) {
+    if (!parts_) {  // all features are made, so they can ask the server for their data now
         session().start();
         session<ScriptRows>();
     }
@@ -141,6 +142,7 @@ bool MainSprite::makeNext() {
         makeNextPart();
         return true;
     }
+    // The new parts show their values for the first time, one in each call.
     if (session<Watcher>().lookAtNewcomer()) return true;
     for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame}) SendEvent(event);
     return false;

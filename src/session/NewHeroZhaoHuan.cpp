@@ -30,11 +30,11 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     });
 }
 
-// Begins the progress bar for an action. Returns false if another one is running.
+// Shows the progress bar for an action, which is carried out at its end. Returns false if another bar is running.
 bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
     if (isShown_) return false;
     isShown_ = true;
-    session<FightControl>().isAtWork = ending == Ends;
+    session<FightControl>().isAtWork = ending == Ends;  // no skill is used automatically, because that would cancel it
     action_ = std::move(action);
     kind_ = kind;
     ending_ = ending;
@@ -61,11 +61,13 @@ void NewHeroZhaoHuan::watch() {
     if (!isBusy) hasStopped_ = true;
 }
 
+// Called when a step of the progress bar is over. After the last one the action is carried out.
 void NewHeroZhaoHuan::step() {
     if (stepsLeft_ <= 0) {
         clearTimer(&NewHeroZhaoHuan::step);
-        std::exchange(action_, {})();
-        ending_ = Ends;
+        LaterOrder action = std::exchange(action_, {});
+        action();
+        ending_ = Ends;  // allows closeView() to hide the bar
         return closeView(true);
     }
     --stepsLeft_;
@@ -79,7 +81,8 @@ void NewHeroZhaoHuan::fill() {
     Tween::to(progressBar, 1, {.value = share}, {}, Ease::linear);
 }
 
-// Hides the progress bar, and cancels the action if it wasn't carried out yet.
+// Hides the progress bar, and cancels the action if it wasn't carried out yet. Some actions can't be cancelled; they
+// have the ending `Stays`.
 void NewHeroZhaoHuan::closeView(bool force) {
     if (!force || !isShown_ || ending_ == Stays) return;
     isShown_ = session<FightControl>().isAtWork = false;
@@ -92,10 +95,10 @@ void NewHeroZhaoHuan::closeView(bool force) {
         if (action_) Alert("转职已中断");  // it wasn't carried out
     }
     action_ = {};
-    bool tellsServer = needSend && kind_ == Occupy;
+    bool givesUpOccupation = needSend && kind_ == Occupy;
     needSend = false;
     constexpr int32_t givesUp = 10;
-    if (tellsServer) SendEvent(Events::longcheng_zhanling, givesUp, 0);
+    if (givesUpOccupation) SendEvent(Events::longcheng_zhanling, givesUp, 0);  // tells the server
 }
 
 static const OfferAs progressBarCalls[] = {

@@ -20,7 +20,8 @@ inline constexpr EventOf<> clearmofang{"clearmofang"};         // a new day begi
 inline constexpr EventOf<std::vector<EliteMonster>> player_jymonster{"player_jymonster"};  // those of the scene
 inline constexpr EventOf<Escort> r_charge_dart{"r_charge_dart"};
 inline constexpr EventOf<std::vector<Bounty>> r_xuanshang{"r_xuanshang"};
-// The new bounties that are left for nothing, those that were paid for, and how many are finished today.
+// How often the player can still get new bounties for nothing, how often he has paid for new ones, and how many he has
+// finished today.
 inline constexpr EventOf<int32_t, int32_t, int32_t> r_xuanshangnum{"r_xuanshangnum"};
 inline constexpr CommandOf<int32_t()> s_gongxunxinxi{"s_gongxunxinxi", 103206};  // asks for the rewards of the ranks
 inline constexpr CommandOf<OpenData()> s_opendtimenums{"s_opendtimenums", 100639};

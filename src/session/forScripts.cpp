@@ -1,4 +1,4 @@
-// What scripts of packages can use of the session: events about the player and the scene, and fields of "GlobalVar" and
+// What downloaded scripts can use of the session: events about the player and the scene, and fields of "GlobalVar" and
 // "MainSprite".
 #include "base/maps.h"
 #include "combat/events.h"
@@ -88,7 +88,7 @@ const ScriptNews<std::vector<BattleRank>> contest(
 
 // Adds a field to "GlobalVar", where scripts find values of the whole game. Features add fields there, too.
 void offer(std::string_view name, auto shown) { OfferAs("GlobalVar." + std::string(name), shown); }
-// The same for a field that scripts can also write. The game then uses the new value.
+// Adds a field to "GlobalVar" that scripts can also write. The game then uses the new value.
 template <auto place> void offerBoth() {
     auto at = []() -> auto& {
         if constexpr (std::is_member_pointer_v<decltype(place)>) return ScriptOffers::objectOf(place).*place;
@@ -356,7 +356,8 @@ struct ScriptFields : Owner {
 };
 const Controller<ScriptFields> scriptFields;
 
-// The mining window of a package shows how often the player can still dig today. Each finished gathering counts as one.
+// A mining window made by a script shows how often the player can still dig today. Each finished gathering reduces that
+// number.
 const ScriptNews<> mined("r_wakuangcishu", finishGathering, [] {
     ScriptValue globalVar = Script::getDef("GlobalVar");
     int32_t left = globalVar.get("wakuang").whole();

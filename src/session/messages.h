@@ -40,7 +40,7 @@ struct Escort {
 };
 inline constexpr Command<Escort(int32_t type)> beginEscort{100931};
 
-// The player can't be hurt for some seconds, or can't any longer.
+// The time in which nothing can hurt the player has begun or ended.
 struct Invincibility {
     enum State { Begins, Ends, Fails };
     int32_t state = Begins;

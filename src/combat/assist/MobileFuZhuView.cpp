@@ -210,8 +210,8 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     }
 };
 
-// Packages send "show_jiaoyi_tankuang" when the player has changed whether he accepts trades. Then the setting is
-// saved.
+// This window and downloaded scripts send "show_jiaoyi_tankuang" when the player has changed whether he accepts trades.
+// Then the setting is saved.
 const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang"), showdouli("showdouli");
 const OnScript<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
 
@@ -232,7 +232,8 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         click(passwordButton, [] { SendEvent(Events::S_PassWordManage); });
         click(allCheckBox, &FuZhuOtherView::takeAll);
     }
-    // Skills have no box of their own. They are hidden with "all", and shown again with anything else.
+    // The player has tapped a box. The effects of skills have no box of their own: the box "all" hides them, and
+    // removing any tick shows them again.
     void boxTapped(const HidingBox& tapped) {
         take(tapped);
         if (!tapped.box.selected()) session<FightPlay>().isShowSkill = true;

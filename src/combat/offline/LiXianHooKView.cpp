@@ -46,7 +46,8 @@ struct LiXianHookControl : BaseControl {
             offer();
         });
         reply(takeOfflineGains, [] {
-            // For a player with two classes `hook` means that he still has to choose the first one.
+            // `hook` says that rewards wait for the player. If he has two classes it says something else: that he still
+            // has to choose his main class. Then it stays.
             if (session<UserData>().funArr.size() < 2) myself().hook = 0;
         });
     }
@@ -95,12 +96,14 @@ struct LiXianHooKView : lixianjingyanUI {
     // Shows the time in which the player was away, and his rewards for it.
     void showAll() {
         OfflineHook away = session<LiXianHookControl>().last;
+        // A script that opens the window can give it another list of equipment.
         if (auto* list = std::any_cast<ScriptValue>(&tag)) away.equips = fromScript<std::vector<int32_t>>(*list);
         const Value& row = rowFor(away.seconds);
         timeLabel.text(DateUtil::getPeriodTimes(std::min(away.seconds, longestShown)));
         const auto& heroes = myself().heroId;
         auto hero = std::ranges::find_if(heroes, [](const auto& hero) { return hero != nullptr; });
         int64_t expOfHero = hero == heroes.end() ? 0 : expFor(row, (*hero)->lvl);
+        // The digits run until they show the number.
         exp.creatStar(expFor(row, myself().lvl), countingTime);
         heroExp.creatStar(expOfHero, countingTime);
         showIf(expOfHero > 0, heroExp, heroExpCaption, heroIcon);

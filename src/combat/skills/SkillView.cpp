@@ -193,7 +193,8 @@ struct TupoListItem : skill_tupoUI {
         if (isLearned) showIf(false, moneyIcon);
         showReady();
     }
-    // `row` is the one of the skill, which has the price of its book: money or an item.
+    // Shows the price of a secret book: money or an item. `row` is the row of the plain skill in the table of skills,
+    // which has the price of the improved form.
     void showPrice(const Value& row) {
         constexpr double iconWidth = 34;
         int32_t item = row.i("item_id");

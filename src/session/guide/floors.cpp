@@ -10,7 +10,9 @@
 
 namespace {
 
-// The way to the next floor. The scenes of floors have consecutive ids, so a gate to a larger id leads up.
+// The way to a gate that leads to a higher floor, at most `reach` floors up. If there is none, it is the way to an NPC
+// who takes players there; `guide` says which one if there are several. The scenes of floors have consecutive ids, so a
+// gate to a larger id leads up.
 std::optional<AutoRouteVO> nextFloor(int32_t reach, FloorButtons::Guide guide) {
     int32_t here = MapUtil::here();
     const Value& scene = MapUtil::getScene();

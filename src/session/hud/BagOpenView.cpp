@@ -88,12 +88,13 @@ private:
 // bar, red packets and bosses.
 class BagOpenView : public mobile_shangUI {
 public:
+    // Connects the buttons with what they open, and with their keys on a computer.
     BagOpenView() {
         quickItemsBox_.addChild(quickItems.fresh());
         click(bagButton_, [] { UIopenManager::Open({bag}); });
         click(fightButton_, &BagOpenView::hookClick);
         click(mountButton_, &BagOpenView::sendAddMonster);
-        click(btn_boss, [] { UIopenManager::Open({bosses}); });
+        click(bossesButton_, [] { UIopenManager::Open({bosses}); });
         guideBeginners();
         addRedPackets();
         add<Buffs>().setPosition(buffsX, buffsY);
@@ -101,25 +102,28 @@ public:
         keys.addPanelKey(bagButton_, Key{'B'}, bag);
         keys.addUiClickEvent(fightButton_, Key{'Z'}, "Z");
         keys.addUiClickEvent(mountButton_, Key{'E'}, "E");
-        // `mcid` is the mount that the player has chosen, `mountsid` the one on which he sits now; 0 for none.
-        follow(*this, [] { return session<GameStatic>().mcid; }).tell([this](int32_t mount) {
-            mountButton_.visible(mount);
-        });
-        follow(*this, [] { return myself().mountsid; }).tell([this](int32_t mount) {
-            UIeffadd::glow(mountGlow_, mountButton_, "guajizhong", mount);
-        });
-        follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { btn_boss.visible(on); });
-        followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
+        followMounts();
+        follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { bossesButton_.visible(on); });
+        followTishi(bossesButton_, bossesButton_.width() - 22, -4, [] { return RedDot::isOn(bosses); });
         followTishi(bagButton_, bagButton_.width() - 22, -4, [] { return RedDot::isOn(bag); });
         // The button of the bag says that it is full, because nothing is picked up then.
         follow(*this, [] {
             const auto& items = session<ItemDataManager>();
             return items.userItemNum() && items.IsBagfall();
-        }).tell([this](bool isFull) { box_man.visible(isFull); });
+        }).tell([this](bool isFull) { bagFullBox_.visible(isFull); });
     }
     UIPoint getBagpoint() const { return control_.getBagpoint(); }
 
 private:
+    // The button of the mount is only shown if the player has chosen one. It glows while he rides.
+    void followMounts() {
+        follow(*this, [] { return session<GameStatic>().mcid; }).tell([this](int32_t chosenMount) {
+            mountButton_.visible(chosenMount);
+        });
+        follow(*this, [] { return myself().mountsid; }).tell([this](int32_t presentMount) {
+            UIeffadd::glow(mountGlow_, mountButton_, "guajizhong", presentMount);
+        });
+    }
     // In the first dungeons an arrow shows beginners the button of the automatic fight, until they use it.
     void guideBeginners() {
         addEvent(Events::hookstatechange, [this](bool isFighting) {
@@ -140,12 +144,14 @@ private:
     void addRedPackets() {
         addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> count) {
             if (!count) return;
-            showIf(*count > 0, tujianhongbao);
-            lab_num.text(std::to_string(*count));
+            showIf(*count > 0, codexPacketsButton_);
+            codexPacketsLabel_.text(std::to_string(*count));
         });
-        click(tujianhongbao, [] { codexPacket.shared().show(); });
-        click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
-        follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) { hongbao.visible(on); });
+        click(codexPacketsButton_, [] { codexPacket.shared().show(); });
+        click(guildPacketsButton_, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
+        follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) {
+            guildPacketsButton_.visible(on);
+        });
     }
     using Glow = std::shared_ptr<GameClip2D>;
     void hookClick() {
@@ -165,7 +171,10 @@ private:
     }
 
     // English names for parts of the shared layout.
-    Button &bagButton_ = but_bb, &fightButton_ = btn_guaji, &mountButton_ = but_3;
+    Button &bagButton_ = but_bb, &fightButton_ = btn_guaji, &mountButton_ = but_3, &bossesButton_ = btn_boss;
+    Button &codexPacketsButton_ = tujianhongbao, &guildPacketsButton_ = hongbao;
+    Label& codexPacketsLabel_ = lab_num;
+    Box& bagFullBox_ = box_man;
     View& quickItemsBox_ = vie_kj;
     Glow fightGlow_, mountGlow_;
     BagControl control_{but_bb};

@@ -37,8 +37,8 @@ double BossGroup::progress() const {
     return isWaiting ? 1 - left / wholeTime : 1;
 }
 
-// Called each second: updates the bar. The glow and the arrow change when the bar becomes full, and when it begins
-// anew.
+// Called each second: updates the bar that fills until the guard of the treasure appears again. When the bar is full it
+// glows, and an arrow points to the button.
 void BossGroup::updateShenMiData() {
     double share = progress();
     bar_.bossesBar.value(share);

@@ -143,7 +143,7 @@ HudModes::HudModes() {
     doLoop(250, [this] { findCovered(); });
 }
 
-// Keeps the mode up to date.
+// Keeps `mode_` up to date, which has all reasons to hide parts of the main screen.
 void HudModes::hearFeatures() {
     addEvent(Events::mobiletask_show, [this](bool isScreenFree) {  // false while a window covers the screen
         mode_.panel = !isScreenFree;
@@ -280,14 +280,14 @@ void HudModes::jingJianMoShi(bool on) {
 void HudModes::upChanneldata() {
     UIBase3D *list = channels.made(), *strip = chatStrip.made();
     if (!list || !strip) return;
-    bool on = !list->visible();
-    double x = UILayout::getOff() + chatFromEdge, y = strip->y() - list->height();
-    if (on) {
-        list->setPosition(x, y + listHeight);
+    bool opens = !list->visible();
+    double x = UILayout::getOff() + chatFromEdge, shownY = strip->y() - list->height(), hiddenY = shownY + listHeight;
+    if (opens) {
+        list->setPosition(x, hiddenY);
         list->alpha(0);
         list->visible(true);
     }
-    Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
+    Tween::to(*list, listSlide, {.y = opens ? shownY : hiddenY, .alpha = opens ? 1 : 0}, then([] {
         if (UIBase3D* list = channels.made()) list->visible(list->alpha() > 0);
     }));
 }

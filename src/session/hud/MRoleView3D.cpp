@@ -80,6 +80,7 @@ constexpr double dotX = 30, dotY = -6;  // of the red dots on the buttons
 // privileges and the customer service.
 class MRoleView3D : public zuoshangUI {
 public:
+    // Shows the player's values, and keeps them and the buttons up to date.
     MRoleView3D() {
         layNumber();
         addButtons();
@@ -161,18 +162,22 @@ private:
         }
     }
 
-    // Updates the button for the limit of the playing time (防沉迷), which holds for players whose age isn't known.
-    // Players whose age is known get a gift once.
+    // Some channels limit the playing time (防沉迷) of players whose real name they don't know, and of players who are
+    // under protection. These players see a button for it. A player who has proved his name gets a gift once.
+    // `afterAward` is 1 if the server has just told about this gift, so it needn't be asked again.
     void upDateWallow(int32_t afterAward) {
-        bool isLimited = ServerConfig::cmObj["anti_addiction"].truthy();
-        bool isUnconfirmed = ServerConfig::cm == 0 || ServerConfig::cm == 2;
-        playTimeButton.visible(isLimited && isUnconfirmed);
+        bool isRuleOn = ServerConfig::cmObj["anti_addiction"].truthy();
+        bool isLimited = ServerConfig::cm == nameUnknown || ServerConfig::cm == underProtection;
+        playTimeButton.visible(isRuleOn && isLimited);
         layButtons();
-        if (!isLimited) return;
+        if (!isRuleOn) return;
         bool hasGift = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
-        if (hasGift && !playTimeButton.visible()) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
-        if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, session<WallowAlert>().isPopup());
+        if (hasGift && !isLimited) return SendEvent(Events::s_wallow, ServerConfig::cm, takesGift);
+        if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, onlyReports, session<WallowAlert>().isPopup());
     }
+    // What the channel knows about the player, and the second value of the event `s_wallow`.
+    static constexpr int32_t nameUnknown = 0, nameKnown = 1, underProtection = 2;
+    static constexpr int32_t onlyReports = 0, takesGift = 1;
     // Shows what is missing for the next VIP level. `on` is false when there is no next level.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
         if (!on) {
@@ -184,9 +189,9 @@ private:
         scroll_->vipShengJi(vip, done, needed);
     }
     void fang_click() {
-        bool hasGift = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
-        if (hasGift) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
-        else SendEvent(Events::s_wallow, ServerConfig::cm, 0, true);
+        bool hasGift = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == nameKnown;
+        if (hasGift) SendEvent(Events::s_wallow, ServerConfig::cm, takesGift);
+        else SendEvent(Events::s_wallow, ServerConfig::cm, onlyReports, true);
     }
 
     static constexpr double digitHeight = 40;  // of the font

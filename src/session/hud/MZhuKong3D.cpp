@@ -86,6 +86,7 @@ constexpr double margin = 6, barBegin = 6, textWidth = 500, fillTime = 1;  // pi
 // a level the bar fills up first, and then begins again at 0.
 class ExpBar : public Owner {
 public:
+    // Adds the text to the layout's bar, and the spark that runs along the bar while it moves.
     explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), spark_(make<GameClip2D>()) {
         text_.size(16);
         text_.align("center");
@@ -190,6 +191,7 @@ constexpr double promptsAbove = 20;  // pixels above their place in the layout
 // player's states.
 class MZhuKong3D : public zhukongUI {
 public:
+    // Lays out the panel, and closes its menu when the player turns to the scene again.
     MZhuKong3D() {
         layOut();
         keepClearOf(*this);
@@ -199,7 +201,6 @@ public:
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);  // this panel is shown or hidden
         // Scripts are told when the player's number of rebirths (转生) has changed.
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
-        // The menu closes when the player presses the scene or begins to walk.
         App::addStageEvent(Input::Press, then(&MZhuKong3D::backToWorld));
         follow(*this, [] {
             return WalkGuard::isHeld() || session<KeyboardControl>().direction();

@@ -76,6 +76,7 @@ std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
 
 }  // namespace
 
+// Follows what can wait for the player, and shows or removes the prompts for it.
 MZhuTishi3DS::MZhuTishi3DS() {
     space(4);
     autoWidth(true);

@@ -13,7 +13,7 @@ class MZhuTishi3DS : public HBox {
 public:
     MZhuTishi3DS();
     void changeItems() override;
-    // A row of the menu has opened in the same place, or has closed.
+    // Hides the prompts while a row of the menu is open in their place.
     void coveredBy(bool row);
     void setTishiVis(bool on) {
         isBattle_ = !on;

@@ -92,10 +92,11 @@ struct EventNotices : Owner {
 
     EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::noticed); }
 
-    // Finds the activity that the notice announces.
+    // Finds the activity whose beginning or end the notice announces, and offers it or ends the offer.
     void noticed(int32_t notice) {
         if (myself().lvl < leastLevel) return;
-        int32_t notToday = DateUtil::isHeOrOpen() ? beforeMerge : afterMerge;
+        bool isServerMerged = DateUtil::isHeOrOpen();
+        int32_t notToday = isServerMerged ? beforeMerge : afterMerge;
         for (const Value::Field& field : table("activity").fields()) {
             const Value& row = field.value;
             bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;

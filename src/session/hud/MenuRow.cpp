@@ -94,14 +94,14 @@ void MenuRow::addOpeners() {
          std::initializer_list<UIBase3D*>{&panel_.globeCover, &panel_.leftArrowButton, &panel_.rightArrowButton})
         part->clickHandler(then(&MenuRow::toggle));
     closeRows();
-    closeRanks();
+    closeGaps();
     for (size_t i = 0; i < rows_.size(); ++i)
         rows_[i].centre = menu.x() + rowButtons[i]->x() + rowButtons[i]->width() / 2;
 }
 
 // Removes the buttons of panels that this edition of the game doesn't have, and closes the gaps: the other buttons
 // stand side by side, from the globe to the left and to the right.
-void MenuRow::closeRanks() {
+void MenuRow::closeGaps() {
     const Image& globe = panel_.globeImage;
     double leftX = globe.x() - gapToGlobe, rightX = globe.x() + globe.width() + gapToGlobe;
     std::vector<UIBase3D*> left, right;
@@ -125,7 +125,7 @@ void MenuRow::closeRanks() {
     }
 }
 
-// Opens or closes the menu. With `tween` it slides.
+// Opens or closes the menu. With `tween` it slides. The chat is hidden while the menu is open.
 void MenuRow::sheButVis(bool expand, bool tween) {
     menubutVis_ = expand;
     showIf(!expand, panel_.statesButton, panel_.fightModeButton);  // the menu needs their place
@@ -136,11 +136,15 @@ void MenuRow::sheButVis(bool expand, bool tween) {
         clearTimer(&MenuRow::toggle);
         closeRows();
     }
-    Tween::to(panel_.menuBar, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
-                  if (!menubutVis_) panel_.menuBar.removeSelf();
-              }));
+    double seconds = tween ? slideTime : 0;
+    Tween::to(panel_.menuBar, seconds, {.y = expand ? openY : closedY}, then(&MenuRow::menuMoved));
     session<HudModes>().openMenu(expand);
     SendEvent(Events::s_liaotianshow, !expand);
+}
+
+// The menu has reached its place. A closed menu is taken out of the panel.
+void MenuRow::menuMoved() {
+    if (!menubutVis_) panel_.menuBar.removeSelf();
 }
 
 void MenuRow::toggle() {

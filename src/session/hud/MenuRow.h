@@ -37,8 +37,9 @@ private:
     void openRow(size_t index);
     void tellWhenOpens(size_t row) const;
     void openView(size_t entry);
+    void menuMoved();
     void closeRows();
-    void closeRanks();
+    void closeGaps();
     void stayOpen();
 
     zhukongUI& panel_;

@@ -33,8 +33,8 @@ bool isUrgent(std::string_view key) {
     constexpr std::string_view urgentKeys[] = {"temai", "dayGift", "yuekatouzi"};
     return has(urgentKeys, key);
 }
-// The bar sends the same events as scripts do when they change a button. While it sends one itself, it doesn't react to
-// it.
+// True while the activity bar sends an event about one of its buttons. Scripts send the same events to change a button,
+// and the bar must only react to theirs.
 bool isSending = false;
 template <class... T> void tellScripts(EventOf<T...> event, const std::type_identity_t<T>&... values) {
     isSending = true;
@@ -48,6 +48,7 @@ bool hasAllCards() {
 
 }  // namespace
 
+// Adds the buttons, and follows the rules that say which of them the player sees.
 NewYouShangView::NewYouShangView() {
     background_.sizeGrid("16,16,16,16");
     background_.mouseEnabled = false;
@@ -116,7 +117,7 @@ void NewYouShangView::watchLook(Entry& entry) {
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
     if (!on && entry.wasShown) tellScripts(Events::removeyoushangbut, entry.button->name);
-    if (on && entry.part == &trainingButton)
+    if (on && entry.part == &trainingButton)  // asks the server for the state of this activity
         SendEvent(Events::send_xinhuodonglist, 1, std::vector{ActivityTag{entry.button->activity}});
     if (on) entry.wasShown = true;
     callLater(&NewYouShangView::layOut);
@@ -246,7 +247,8 @@ std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {
 // Puts the buttons of a row side by side, from the right to the left. A button that has moved ignores a quick second
 // tap, which was meant for another one.
 void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
-    double right = row.x == rowStart && showsBosses() ? startBesideBosses : row.x;
+    bool isBesideBosses = row.x == rowStart && showsBosses();
+    double right = isBesideBosses ? startBesideBosses : row.x;
     double top = isUnfolded_ ? row.y : row.foldedY;
     int count = 0;
     for (Entry* entry : shown) {
@@ -254,36 +256,44 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
         ++count;
         UIPoint place{right - column * step, top + line * step};
         UIBase3D& part = *entry->part;
-        if (!part.parent() || part.x() != place.x || part.y() != place.y) Taps::appeared(part);
+        bool hasMoved = !part.parent() || part.x() != place.x || part.y() != place.y;
+        if (hasMoved) Taps::appeared(part);
         part.setPosition(place.x, place.y);
         if (!part.parent()) addChild(part);
     }
 }
 
-// The mark that a button has now. `wish` is what a script says instead of the feature's rule: whether there is
-// something to do.
+// The mark that a button has now. It depends on whether there is something to do for the player: `wish` is what a
+// script says about that, and if it is empty the rule of the red dot decides.
 NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<bool> wish) const {
-    // The column "effect_show": how the table wants the mark to look. The last two need a text in "effect_show2".
-    enum Style { AsRing, AsDot, DotOrRing = 3, DotIfUrgent };
     if (!entry.isPlaced) return None;
     if (entry.part == &eventButton) return Ring;
     const char* key = entry.button->key;
     bool isOn = wish ? *wish : findKey(key) == &entry && RedDot::isOn(key);
-    Mark dot = isOn ? Dot : None;
+    // These buttons have a dot or nothing, whatever the table says.
     bool hasRechargeGift = entry.part == &firstRechargeButton && Recharges::shouchon() == Recharges::Due;
     bool hasCards = entry.part == &monthlyCardButton && hasAllCards();
-    if (hasRechargeGift || hasCards || entry.part == &bossesButton) return dot;
+    bool ignoresTable = hasRechargeGift || hasCards || entry.part == &bossesButton;
+    if (ignoresTable) return isOn ? Dot : None;
+    return markByTable(entry, isOn);
+}
+
+// The mark as the table of buttons describes it. `isOn` is true if there is something to do for the player.
+NewYouShangView::Mark NewYouShangView::markByTable(const Entry& entry, bool isOn) {
+    // The column "effect_show". With the last two styles a button always has a mark, if it has a text in
+    // "effect_show2".
+    enum Style { RingIfOn, DotIfOn, DotOrRing = 3, DotIfUrgent };
     std::string effect = entry.row->s("effect_show2");
     bool hasEffect = !effect.empty() && effect != "None";
     switch (entry.row->i("effect_show", -1)) {
-        case AsRing: return isOn ? Ring : None;
-        case AsDot: return dot;
+        case RingIfOn: return isOn ? Ring : None;
+        case DotIfOn: return isOn ? Dot : None;
         case DotOrRing:
             if (!hasEffect) return None;
             return isOn ? Dot : Ring;
         case DotIfUrgent:
             if (!hasEffect) return None;
-            return isOn && isUrgent(key) ? Dot : Ring;
+            return isOn && isUrgent(entry.button->key) ? Dot : Ring;
         default: return None;
     }
 }

@@ -44,6 +44,7 @@ private:
     void watchLook(Entry& entry);
     void place(Entry& entry, bool on);
     Mark markOf(const Entry& entry, std::optional<bool> wish = {}) const;
+    static Mark markByTable(const Entry& entry, bool isOn);
     void hearScripts();
     static void showMark(const Entry& entry, Mark mark);
     static void showSign(Entry& entry, const char* skin);

@@ -50,7 +50,7 @@ void ButtonPopup::toggle() {
     else DialogManager::current().getTopBox().addChild(view_);
 }
 
-// If the player has chosen something in the view, it is now the button that takes no taps until the server has
+// Closes the view. If the player has just chosen something there, the button takes no taps until the server has
 // answered.
 void ButtonPopup::close() {
     Asker::leave(*view_, button_.self());
@@ -76,6 +76,7 @@ struct PKmoshi : youshang_moshiUI {
 static const OfferAs showsMode("MZhuKong3D.changePKState", [](int32_t mode) { SendEvent(ChangePkState, mode); });
 static const OfferProperty menuHandler("clickBackCall", &PKmoshi::clickBackCall);
 
+// Connects the button with the menu of fight modes, and keeps the mode on the button up to date.
 PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(makeObject<PKmoshi>()), popup_(panel.fightModeButton, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.fightModeButton.clickHandler(then(&PkMode::showMoShis));

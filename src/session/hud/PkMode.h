@@ -45,6 +45,7 @@ private:
     zhukongUI& panel_;
     std::shared_ptr<PKmoshi> menu_;
     ButtonPopup popup_;
-    // An arrow that points to the button when the player can't attack another one in the peace mode. It is shown once.
+    // An arrow that points to the button when the player can't attack another player because he is in the peace mode.
+    // It is shown once.
     std::shared_ptr<NewbieView> hint_;
 };

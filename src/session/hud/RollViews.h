@@ -42,7 +42,7 @@ private:
     int32_t gain_ = 0;
 };
 
-// The same for the player's heroes.
+// The banner for the combat power of the player's heroes.
 struct HeroZhanLiRollView : ZhanLiRollView {
     HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx") { heroLabel.visible(true); }
 };

@@ -17,6 +17,7 @@ constexpr double nextFrom = 700;  // where the next text begins, so that there i
 // The bar with the announcements of the servers. Each text runs through it once. It is also shown over windows.
 class SeverRollView3D : public UIBase3D {
 public:
+    // At first the bar is hidden. It appears with the first announcement.
     SeverRollView3D() {
         mouseEnabled = bar_->mouseEnabled = bar_->mouseChildren = false;
         bar_->scrollRect({0, 0, barWidth, barHeight});

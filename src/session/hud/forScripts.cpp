@@ -87,7 +87,7 @@ const OfferAs menuRows[] = {
      }},
 };
 
-// This button only exists in some packages.
+// The red dot of a button that only some editions of the game have.
 const RedDot achievements("guanghuizhilu", [] { return RedDot::isOn("chengjiu"); });
 
 }  // namespace
