@@ -71,7 +71,14 @@ std::string textsOf(const Node3D& node) {
 
 // Items in the bag: they are used, worn, improved, bought and sold.
 struct ItemsPlayed : Play {
+    static constexpr auto useAction = "使用", dropAction = "丢弃", storeAction = "存入", takeOutAction = "取出",
+                          splitAction = "拆分", wearAction = "装备";  // labels of buttons in the tip of an item
+
     // Components of the windows that the tests use
+    static constexpr auto moreButton = "shangchengdi/view_you/btn_jia";
+    static constexpr auto warehouseWindow = "cangku";
+    static constexpr auto outfitsWindow = "rongzhuang";
+    static constexpr auto blessingOilWindow = "zhufuyou";
     static constexpr auto itemTip = "tips";
     static constexpr auto fewerInTipButton = "tips/but_jiang";
     static constexpr auto nameInTip = "tips/lab_name";
@@ -151,7 +158,9 @@ struct ItemsPlayed : Play {
         auto items = bag().list(SequenceUtil::sBag).items;
         return std::ranges::find(items, cid, &ItemRecord::cid)->seq;
     }
-    static std::string slotInBag(int32_t cid) { return std::string(bagWindow) + "/" + std::to_string(cid); }
+    // The slot of a window that shows an item of this kind.
+    static std::string slotIn(const std::string& window, int32_t cid) { return window + "/" + std::to_string(cid); }
+    static std::string slotInBag(int32_t cid) { return slotIn(bagWindow, cid); }
     void openBag() {
         open(bagWindow);
         waitFor(slotInBag(potion));
@@ -187,19 +196,20 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndAStackIsSplitAndSorted) {
     picture("bag");
     tapItem(shoes);
     picture("tip_equipment");
-    choose("装备");
+    choose(wearAction);
     EXPECT_EQ(count(shoes), 0);
     ASSERT_TRUE(items.getDataByPart(feet));
     tapItem(potion);
     picture("tip_potion");
-    choose("拆分");
+    choose(splitAction);
     tap(confirmSplitButton);
     until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
+
     // The bag is sorted. Commands that follow at once are ignored, because other items may lie in the slots by now.
     server->line.delay = 300;
     tap(sortBagButton);
     ItemDataManager::use(items.getVoByCid(potion));
-    SendEvent(Events::s_diuqi, *items.getVoByCid(potion));
+    SendEvent(Events::s_diuqi, *items.getVoByCid(potion));  // drops the item
     until("there is one stack again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
     server->line.delay = 0;
     seconds(1);
@@ -225,7 +235,7 @@ TEST_F(ItemsPlayed, ACommandForASlotDoesntConcernAnItemThatHasComeIntoItLater) {
         seconds(1);
         OwnSlot slot = *session<ItemDataManager>().getVoByCid(dropped);
         server->line.delay = 2000;
-        SendEvent(Events::s_diuqi, slot);
+        SendEvent(Events::s_diuqi, slot);  // drops the item
         until("the item is dropped", [&] { return !bag().count(dropped); });
         ASSERT_TRUE(bag().add(next));
         ASSERT_EQ(slotOf(next), slot.told);
@@ -341,7 +351,7 @@ TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce
     logIn();
     openBag();
     tapItem(gift);
-    choose("使用");
+    choose(useAction);
     EXPECT_EQ(count(gift), 0);
     EXPECT_EQ(count(potion), 30);
     EXPECT_EQ(myself().gift, 500);
@@ -351,33 +361,33 @@ TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce
     tapItem(potion);
     picture("tip_deposit");
     for (int i = 0; i < 20; ++i) tap(fewerInTipButton);
-    choose("存入");
+    choose(storeAction);
     EXPECT_EQ(count(potion), 20);
     picture("warehouse");
     constexpr int32_t firstSlot = 30001;
     auto stored = session<ItemDataManager>().getVobyseq(firstSlot);
     ASSERT_TRUE(stored);
     EXPECT_EQ(stored->counts, 10);
-    tap("cangku/" + std::to_string(potion));
+    tap(slotIn(warehouseWindow, potion));
     waitFor(itemTip);
-    choose("取出");
+    choose(takeOutAction);
     EXPECT_EQ(count(potion), 30);
 
-    // While the server hasn't answered for the first item, he can store another one.
+    // While the server hasn't answered for the first item, the player can store another one.
     server->line.delay = 1500;
     tapItem(potion);
     int parts = the(itemTip).numChildren();
-    choose("存入");
+    choose(storeAction);
     tapItem(homeScroll);
     seconds(.3);
     EXPECT_EQ(the(itemTip).numChildren(), parts) << "the tip of the second item isn't disabled";
-    choose("存入");
+    choose(storeAction);
     server->line.delay = 0;
     until(
         "both are stored", [&] { return !count(potion) && !count(homeScroll); }, 5);
     for (int32_t item : {potion, homeScroll}) {
-        tap("cangku/" + std::to_string(item));
-        choose("取出");
+        tap(slotIn(warehouseWindow, item));
+        choose(takeOutAction);
     }
 
     // One button uses all items that can be used.
@@ -424,9 +434,10 @@ TEST_F(ItemsPlayed, AnOpenWindowKeepsItsItemWhenAnotherOneIsUsed) {
     weaken(100);
     openBag();
     tapItem(potion);
-    choose("使用");
+    choose(useAction);
     waitFor(useSeveralWindow);
     seconds(.5);
+
     // While the player is asked how many potions he uses, the client uses a mana potion automatically.
     ItemDataManager::use(session<ItemDataManager>().getVoByCid(manaPotion));
     until("the mana potion is used", [&] { return count(manaPotion) == 9; });
@@ -434,6 +445,7 @@ TEST_F(ItemsPlayed, AnOpenWindowKeepsItsItemWhenAnotherOneIsUsed) {
     tap(useButton);
     until("one potion is used", [&] { return count(potion) == 19; });
     EXPECT_EQ(count(manaPotion), 9);
+
     // The tip of an item closes when the item is used up.
     seconds(1);
     tapItem(potion);
@@ -459,7 +471,7 @@ TEST_F(ItemsPlayed, ADroppedItemLiesOnTheGroundAndCanBePickedUp) {
     logIn();
     openBag();
     tapItem(shoes);
-    choose("丢弃");
+    choose(dropAction);
     confirm();  // the player is asked because he wears no shoes
     seconds(.5);
     EXPECT_EQ(count(shoes), 0);
@@ -468,6 +480,7 @@ TEST_F(ItemsPlayed, ADroppedItemLiesOnTheGroundAndCanBePickedUp) {
     until(
         "the shoes lie on the ground", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
+
     // The server refuses to give them back. The client doesn't ask again by itself.
     constexpr int32_t notNow = -1406;
     server->refused = {{pickUpItem, notNow}};
@@ -532,6 +545,7 @@ TEST_F(ItemsPlayed, EquipmentIsRecycledDecomposedSynthesizedAndUpgraded) {
     until(
         "the weapon is decomposed", [&] { return !count(useless) && count(iron) >= 3; }, 5);
     tap(chooseAllButton);  // the weapon can't be chosen again
+
     // Large potions are made of small ones.
     open(bagWindow, synthesisPage);
     picture("synthesis");
@@ -545,12 +559,12 @@ TEST_F(ItemsPlayed, EquipmentIsRecycledDecomposedSynthesizedAndUpgraded) {
     constexpr int32_t body = 2, leather = 102000002, chain = 102000003;
     bag().wearNew(leather);
     bag().give(iron, 4);
-    SendEvent(Events::s_reghc, 201, chain, 1);
+    SendEvent(Events::s_reghc, 201, chain, 1);  // upgrades the armour
     until(
         "the player has the chain armour", [&] { return bag().count(chain) == 1; }, 5);
     EXPECT_FALSE(bag().worn(body));
 
-    // In the mall he is asked before he buys.
+    // In the mall the player is asked before he buys.
     open(mallWindow, 2);
     picture("mall");
     tap(buyInMallButton);
@@ -597,22 +611,24 @@ TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
     tap(decomposeButton);
     until(
         "the other weapon is decomposed", [&] { return bag().count(useless) == 1; }, 5);
-    // He drops the improved one, and is asked because of its luck.
+
+    // The player drops the improved one, and is asked because of its luck.
     open(bagWindow);
     tapItem(useless);
-    choose("丢弃");
+    choose(dropAction);
     EXPECT_TRUE(isSaid(the(messageWindow), "幸运"));
     picture("dear_thing");
     EXPECT_EQ(bag().count(useless), 1);
     confirm();
     until(
         "the weapon is dropped", [&] { return !bag().count(useless); }, 3);
-    // He is also asked before he drops rare items.
+
+    // The player is also asked before he drops rare items.
     constexpr int32_t blood = 210200142;
     bag().give(blood, 500);
     seconds(.5);
     tapItem(blood);
-    choose("丢弃");
+    choose(dropAction);
     EXPECT_TRUE(isSaid(the(messageWindow), "确定要丢弃远古之血x500（稀有）吗"));
     tap(noButton);
 
@@ -633,12 +649,12 @@ TEST_F(ItemsPlayed, ThePlayerIsWarnedBeforeHeGetsAnItemThatHeCantUse) {
     enterGrown(60);
     bag().give(shard, 9);
     until("a red dot shows that the player can exchange something",
-          [] { return RedDot::isOn("rongzhuang", exchangeTab); });
+          [] { return RedDot::isOn(outfitsWindow, exchangeTab); });
     for (const Value::Field& row : table("shenzhuang_hc").fields())
         if (row.value.i("paixu")) bag().wearNew(row.key.i());
     until("the red dot disappears when the player wears all of these items",
-          [] { return !RedDot::isOn("rongzhuang", exchangeTab); });
-    open("rongzhuang", exchangeTab);
+          [] { return !RedDot::isOn(outfitsWindow, exchangeTab); });
+    open(outfitsWindow, exchangeTab);
     waitFor(outfitExchangeWindow);
     seconds(.5);
     tap(exchangeButton);
@@ -665,9 +681,10 @@ TEST_F(ItemsPlayed, OffersOfTheDayChangeAtMidnight) {
     int64_t price = priceToday();
     passDays(1);
     until("the next day has another price", [&] { return priceToday() != price; });
+
     // The server's next day begins before the client has the new offers. The old price isn't valid any more.
     server->advance(86'400'000);
-    SendEvent(Events::s_buxianshi, silverRing, 1);
+    SendEvent(Events::s_buxianshi, silverRing, 1);  // buys the offer of the day
     until("the player is told that the offers have changed", [&] { return isToldOf(language(offersChanged)); });
     until("the first price is offered again", [&] { return priceToday() == price; });
 }
@@ -701,6 +718,7 @@ TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
     expectLog("never answered with,502902");
     seconds(10);
     server->held.clear();
+
     // Another tab begins at the top of its list. Vouchers don't count for this item.
     auto& shelf = dynamic_cast<List&>(the(mallShelf));
     shelf.scrollTo(shelf.length() - 1);
@@ -716,7 +734,7 @@ TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
     // The number that is left comes while the player is asked how many he buys.
     server->line.delay = 1500;
     open(mallWindow, rareTab);
-    for (const char* button : {"btn_jia", "btn_jia", "btn_zidong"}) tap(std::string("shangchengdi/view_you/") + button);
+    for (const char* button : {moreButton, moreButton, buyInMallButton}) tap(button);
     seconds(4);
     confirm();
     until("all of them are sold", [&] { return the(buyInMallButton).disabled(); });
@@ -732,6 +750,7 @@ TEST_F(ItemsPlayed, AWeaponIsEnhancedAndBlessed) {
     until("the weapon's slot has level 1", [&] { return weapon.reglvl == 1; });
     picture("forge");
     EXPECT_GT(sumOfAttributes(), before);
+
     // Each of several quick taps counts.
     for (int taps = 2; taps; --taps) {
         tap(enhanceButton);
@@ -748,7 +767,7 @@ TEST_F(ItemsPlayed, AWeaponIsEnhancedAndBlessed) {
     UIopenManager::closeDialog(forgeWindow);
 
     // Oil brings luck to the weapon.
-    open("zhufuyou");
+    open(blessingOilWindow);
     tap(useOilButton);
     until("the weapon has luck", [] { return session<ItemDataManager>().getDataByPart(1)->lucky == 1; });
     picture("luck");
@@ -788,7 +807,8 @@ TEST_F(ItemsPlayed, SoulStonesAreSetRaisedAndTakenOut) {
     tap(yesButton);
     until("the stone has the second level", [&] { return worn() && worn()->equip_lvl == 2; });
     EXPECT_EQ(count(attackStone), 2);
-    // He takes it out again.
+
+    // The player takes it out again.
     seconds(.5);
     picture("soulstones");
     tap(firstHole);
@@ -843,7 +863,8 @@ TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
                       acceptButton = page + "but_qianghua", noAttributes = page + "zanwu1";
     tap(washButton);
     seconds(1);
-    // He washes again, and taps the button to accept before the new attributes have come.
+
+    // The player washes again, and taps the button to accept before the new attributes have come.
     server->line.delay = 500;
     tap(washButton);
     tap(noButton);
@@ -895,6 +916,7 @@ TEST_F(ItemsPlayed, AQuickSecondTapDoesntCraftTheNextPieceOfEquipment) {
     for (int32_t piece : {mail, boots}) bag().wearNew(piece);
     seconds(.5);
     open(forgeWindow, 3);
+
     // After the first tap the client selects the next piece. A tap that follows at once is ignored.
     const std::string button = craftButton;
     tapAtOnce(button);
@@ -912,6 +934,7 @@ TEST_F(ItemsPlayed, ATipShowsAllSourcesOfAnItemsAttributes) {
     enterGrown(30);
     ASSERT_TRUE(bag().add(spiritStone));
     bag().wearNew(mail);
+
     // The mail is crafted to level 2, which brings 20 %. It has two soul stones and a holy spirit, which brings 4 %.
     bag().change({.seq = SequenceUtil::getBodySeq(body), .cid = mail, .reglvl = 2});
     for (int32_t hole : {1, 5}) bag().change({.seq = SequenceUtil::hunshi + 20 + hole, .cid = soulStone});
@@ -956,7 +979,7 @@ TEST_F(ItemsPlayed, ThePlayerSeesTheContentOfAGiftBeforeHeOpensIt) {
     int64_t before = bag().count(homeScroll);
     openBag();
     tapItem(supplies);
-    choose("使用");
+    choose(useAction);
     waitFor(giftContentWindow);
     picture("gift");
     EXPECT_EQ(bag().count(supplies), 1);
@@ -973,7 +996,7 @@ TEST_F(ItemsPlayed, SomeItemsCanOnlyBeUsedSeveralTimesADay) {
     int64_t coins = myself().gift;
     openBag();
     tapItem(smallBrick);
-    choose("使用");
+    choose(useAction);
     waitFor(useSeveralWindow);
     picture("bricks");
     EXPECT_EQ(text(useCountLabel), std::to_string(usesADay));
@@ -982,20 +1005,20 @@ TEST_F(ItemsPlayed, SomeItemsCanOnlyBeUsedSeveralTimesADay) {
     until("two bricks are used", [&] { return count(smallBrick) == 3; });
     EXPECT_EQ(myself().gift, coins + 4000);
     tapItem(largeBrick);
-    choose("使用");
+    choose(useAction);
     until("a large brick is used as well", [&] { return count(largeBrick) == 1; });
     tapItem(largeBrick);
-    choose("使用");
+    choose(useAction);
     seconds(1);
     EXPECT_EQ(count(largeBrick), 1) << "the three uses of today are over";
     passDays(1);
     tapItem(largeBrick);
-    choose("使用");
+    choose(useAction);
     until("the large brick is used on the next day", [&] { return count(largeBrick) == 0; });
 
     // Other items have their own limits. The charm makes the player invincible for a while.
     for (int32_t cid : {charm, smallBrick})
-        SendEvent(Events::s_useitem, *session<ItemDataManager>().getVoByCid(cid), 1);
+        SendEvent(Events::s_useitem, *session<ItemDataManager>().getVoByCid(cid), 1);  // uses the item
     UIopenManager::closeDialog(bagWindow);
     waitFor(countdown);
     EXPECT_EQ((*session<ItemUses>().userNumArr)[charm], 1);
@@ -1026,6 +1049,7 @@ TEST_F(ItemsPlayed, MissingPotionsAreBoughtInAFightWithoutAQuestionButScrollsOnl
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     seconds(3);
     EXPECT_EQ(bag().count(randomScroll) + bag().count(homeScroll), 0) << "the setting to buy scrolls is off";
+
     // The player switches the purchase of scrolls on.
     open(settingsWindow);
     tap(buyScrollsBox);
@@ -1104,17 +1128,20 @@ TEST_F(ItemsPlayed, TheGuidesArrowShowsTheItemThatATaskNeeds) {
     openBag();
     waitFor(guideArrowInBag);
     picture("bag_points");
+
     // The arrow disappears when the player scrolls, and doesn't come back when an item arrives.
     drag(slotInBag(potion), 0, -300);
     waitForEnd(guideArrowInBag);
     bag().give(coin, 500);
     seconds(.5);
     EXPECT_FALSE(isShown(guideArrowInBag));
+
     // When the bag is opened again, the arrow also shows the button in the tip.
     openBag();
     tapItem(shoes);
     waitFor(guideArrowInTip);
     picture("tip_points");
+
     // When the task is finished, the bag closes, unless the player looks at another page.
     tap(bagTab);
     setTaskState(TaskTrackItemVO::DELIVER);
@@ -1169,7 +1196,7 @@ TEST_F(ItemsPlayed, AnotherItemThanTheChosenOneCantBeOfferedInTheAuctionHouse) {
                          ._isCloseOther = false});
     seconds(.5);
     EXPECT_FALSE(the(offerButton).disabled());
-    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});
+    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // sorts the bag
     seconds(1);
     auto other = asEquip(store.getVobyseq(chosen->id));
     ASSERT_TRUE(other && other->cid == ring && other->reglvl != asEquip(chosen)->reglvl);
@@ -1202,7 +1229,7 @@ TEST_F(ItemsPlayed, ThePlayerOffersPotionsInTheAuctionHouseAndAnotherPlayerBuysT
         picture("auction" + std::to_string(index));
     }
 
-    // He announces his offer in the chat. A tap on the announcement searches for it.
+    // The player announces his offer in the chat. A tap on the announcement searches for it.
     UIopenManager::closeDialog(auctionWindow);
     ConnectionManager::getConnection().Send(cryOutOffer, potion);
     seconds(.5);

@@ -83,7 +83,8 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
     constexpr struct {
         int32_t scene;
         Cell cell;
-        const char *loses, *exitButton;  // what the question says that he loses; null if the scene has no button
+        const char *loses,
+            *exitButton;  // what the question says that the player loses; null if the scene has no button
     } places[] = {{temple, insideTemple, "神殿信物", leaveTempleButton},
                   {dungeon, {}, "奖励", leaveDungeonButton},
                   {wilds, {28, 36}, "蛮荒卷轴", nullptr}};
@@ -100,7 +101,7 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
             seconds(.5);
             ASSERT_EQ(MapUtil::here(), place.scene) << way.name;
         }
-        // He says yes after a tap on the exit button.
+        // The player says yes after a tap on the exit button.
         if (!place.exitButton) continue;
         tap(place.exitButton);
         picture("leaving_" + std::to_string(place.scene));
@@ -121,7 +122,8 @@ TEST_F(Leaving, ThePlayerStopsWalkingWhileHeIsAskedWhetherHeLeaves) {
     waitFor(noButton);
     seconds(1);
     EXPECT_FALSE(avatar().isMoving()) << "the player would reach the next floor, and the question would be closed";
-    // He doesn't go on either when the connection was lost and is restored.
+
+    // The player doesn't go on either when the connection was lost and is restored.
     Cell at = avatar().pathPosition;
     expectLog(connectionError);
     role->gate->drop();
@@ -142,7 +144,7 @@ TEST_F(Leaving, NoQuestionIsAskedWhereThePlayerLosesNothing) {
     waitForScene(MAP_VILLAGE);
     seconds(1);
 
-    // From the village into a dungeon, and by a station out of it after he has failed there.
+    // From the village into a dungeon, and by a station out of it after the player has failed there.
     constexpr int32_t otherDungeon = 20101;
     ways[3].take();
     waitForScene(otherDungeon);
@@ -195,7 +197,7 @@ TEST_F(Leaving, ThePlayerIsntLedAutomaticallyOutOfAPlaceThatHeHasPaidFor) {
     goTo(MAP_CAMP, insideCamp);
     goTo(dungeon, {});
 
-    // He dies, and is asked whether he returns home. The question is closed when he is revived in the dungeon.
+    // The player dies, and is asked whether he returns home. The question is closed when he is revived in the dungeon.
     while (role->record.hp > 0) hurt(900);
     waitFor(reviveWindow);
     tap(reviveButton);

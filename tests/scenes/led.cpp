@@ -97,6 +97,7 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
     };
     enter(45, ghostTask);
     auto& tasks = role->get<demo::Tasks>();
+
     // In each situation the main task is finished, so that the client would lead the player to its reward.
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);

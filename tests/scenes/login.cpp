@@ -16,6 +16,7 @@ constexpr const char *listPage = "phonetool/GetServerList.aspx", *noticePage = "
 // The pages before the game: the player types an account and chooses a server.
 struct Login : Play {
     // Components of the windows that the tests use
+    static constexpr auto loadingWindow = "denglu";
     static constexpr auto noticeBoard = "gonggao";
     static constexpr auto closeNoticeBoardButton = "gonggao/btn_close";
     static constexpr auto accountPage = "denglu1";
@@ -83,7 +84,7 @@ TEST_F(Login, TheTypedAccountIsFilledInAtTheNextStart) {
     picture("login_account");
     tap(loginButton);
     until("the gate knows the account", [&] { return isAtGate("hero1"); });
-    EXPECT_FALSE(isShown("denglu"));
+    EXPECT_FALSE(isShown(loadingWindow));
 
     stop();
     start();
@@ -129,6 +130,7 @@ TEST_F(Login, ThePlayerChoosesAServerFromTheList) {
     tap(enterServerButton);
     until("the gate knows the account", [&] { return isAtGate("hero2"); });
     EXPECT_EQ(GlobalVar::severObj.s("Name"), "演示二服");
+
     // The chosen server is saved without its "flag", the key of the login.
     for (const std::string& file : listFolder(folder + "/storage/settings"))
         EXPECT_EQ(readFile(folder + "/storage/settings/" + file).value().find("flag"), std::string::npos) << file;
@@ -144,7 +146,7 @@ TEST_F(Login, APlayerWhoReturnsFromAnotherServerFindsHisCharacter) {
     waitFor(noticeBoard);
     closeBoard();
 
-    // He goes to another server, on which he has no character yet.
+    // The player goes to another server, on which he has no character yet.
     tap(serverListButton);
     frames(2);
     tap(secondGroup);
@@ -154,7 +156,7 @@ TEST_F(Login, APlayerWhoReturnsFromAnotherServerFindsHisCharacter) {
     waitFor(chooseCharacterWindow);
     EXPECT_EQ(text(characterTitleLabel), createTitle);
 
-    // Without creating one he goes back, and logs in to the server with his character.
+    // Without creating one the player goes back, and logs in to the server with his character.
     tap(backToLoginButton);
     waitFor(accountPage);
     seconds(.5);

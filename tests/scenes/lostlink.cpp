@@ -61,6 +61,8 @@ namespace {
 // The client loses its connection to the server, or gets no answers. It connects again and goes on with the game.
 struct LostLink : Play {
     // Components of the windows that the tests use
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto luckyWheelWindow = "choujiang";
     static constexpr auto errorMessage = "Malert";
     static constexpr auto errorText = "Malert/text";
     static constexpr auto closeErrorButton = "Malert/确定";
@@ -163,6 +165,7 @@ TEST_F(LostLink, TheClientConnectsAgainUnlessTheServerSaysThatItIsInVain) {
         seconds(.5);
         tap(loginButton);
     }
+
     // After these ones the client connects by itself.
     for (int32_t code : {heartbeatLost, 0}) {
         waitForRoles();
@@ -187,6 +190,7 @@ TEST_F(LostLink, TheClientConnectsAgainUnlessTheServerSaysThatItIsInVain) {
 TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     expectLog(connectionError);
+
     // Before the player has chosen a character
     for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
         server->held = {answer};
@@ -195,7 +199,8 @@ TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
         breakAllConnections();
         enter();
     }
-    // After he has chosen one
+
+    // After the player has chosen one
     for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();
@@ -255,9 +260,9 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
         listRanking};
     enterGame();
     EXPECT_EQ(count(potion), 0);
-    constexpr int32_t byLevel = 1, ofTower = 5;  // rankings
-    SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});
-    SendEvent(Events::s_create_team);
+    constexpr int32_t byLevel = 1, ofTower = 5;                          // rankings
+    SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});  // asks for a ranking
+    SendEvent(Events::s_create_team);                                    // creates a team
     seconds(.2);
     fight().startHook();
     expectLog("closed by the other side");
@@ -343,6 +348,7 @@ TEST_F(LostLink, AfterTheReturnOpenWindowsAreFilledAndChangedSettingsAreSaved) {
     tap(closeMailButton);
     role.get<demo::Mailbox>().send({.title = "奖励"});  // a letter with the title "reward"
     auto& tasks = session<TaskDataManager>();
+
     // The client believes that a task can be handed in, which the server doesn't know.
     tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
     server->held = {listGuildMembers};
@@ -350,9 +356,9 @@ TEST_F(LostLink, AfterTheReturnOpenWindowsAreFilledAndChangedSettingsAreSaved) {
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
     waitForLostConnection();
-    role.record.px -= 2;  // the server hasn't heard of the last steps
-    Setting::team = 0;    // the player refuses invitations
-    SendEvent(Events::s_xitong);
+    role.record.px -= 2;          // the server hasn't heard of the last steps
+    Setting::team = 0;            // the player refuses invitations
+    SendEvent(Events::s_xitong);  // saves the settings
     server->held.clear();
     waitForReturn();
     waitFor(firstGuildMember);
@@ -402,7 +408,8 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     lose([] {});
     until("the player goes on mining", isDigging);
     EXPECT_FALSE(fight().isHook());
-    // When he has put the phone away, he can walk on, and isn't led back to the ore.
+
+    // When the player has put the phone away, he can walk on, and isn't led back to the ore.
     for (auto kind : {Input::Background, Input::Foreground}) {
         game->window.happen({kind});
         seconds(.2);
@@ -444,11 +451,11 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     until("the player walks on", isWalking);
     avatar().halt();
 
-    // In a dungeon the chosen display of the screen is kept. When he leaves it while the connection is lost, the
-    // command is sent again.
+    // In a dungeon the chosen display of the screen is kept. When the player leaves it while the connection is lost,
+    // the command is sent again.
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     waitForScene(dungeon + 1);
-    SendEvent(Events::MobileJingJianMoShi, true);
+    SendEvent(Events::MobileJingJianMoShi, true);  // hides most of the buttons
     lose([] {});
     EXPECT_TRUE(session<HudModes>().mode().isJingJian);
     lose([] { SendEvent(Events::s_exitfuben); });
@@ -497,8 +504,8 @@ TEST_F(LostLink, SettingsThatWerentReadArentOverwritten) {
     Assist::addAutoSkill(skill, false);
     chosen[Assist::HpValue] = 20;
     Setting::deal = 0;
-    SendEvent(Events::s_savefuzhudata);
-    SendEvent(Events::s_xitong);
+    SendEvent(Events::s_savefuzhudata);  // saves the settings for automatic fights
+    SendEvent(Events::s_xitong);         // saves the settings
     session<SkillStore>().setCurrFunHotKey(2, skill);
     seconds(1);
     const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
@@ -534,7 +541,8 @@ TEST_F(LostLink, ALevelThatWasReachedDuringALostConnectionIsShown) {
     until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     closeNotices();
     expectLog("closed by the other side");
-    // The messages about the new level and the VIP level of his own don't arrive.
+
+    // The messages about the new level and the VIP level of the player's own don't arrive.
     server->held = {valuesChanged, fightStatesChanged, appearanceChanged};
     demo::OnOrder::all().at("level")(role, {41});
     demo::did(role, demo::Deed::Killed, minotaur);  // brings a VIP level
@@ -567,7 +575,7 @@ TEST_F(LostLink, APlayerCanDrawAPrizeAgainWhenTheAnswerWasLost) {
     expectLog("closed by the other side");
     for (const auto& [activity, answer, button] : draws) {
         if (activity) openPage(activity, button, "moneyactivity");
-        else open("choujiang");
+        else open(luckyWheelWindow);
         server->held = {answer};
         tap(button);
         seconds(3);
@@ -580,7 +588,7 @@ TEST_F(LostLink, APlayerCanDrawAPrizeAgainWhenTheAnswerWasLost) {
 
 TEST_F(LostLink, AChatMessageStaysInTheInputFieldWhileTheChatIsntConnected) {
     enterGame();
-    open("mobileChat");
+    open(chatWindow);
     expectLog("closed by the other side");
     server->drop(demo::Door::Chat);
     seconds(.5);

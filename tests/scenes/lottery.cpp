@@ -35,10 +35,10 @@ TEST_F(Lottery, ThePlayerBuysSharesAndTheWinnersGetLetters) {
     seconds(1);
     picture("lottery_buyers");
 
-    // He buys as many shares as a player may have at this time of the day. More are refused.
+    // The player buys as many shares as a player may have at this time of the day. More are refused.
     for (int share = 1; share < shareLimit; ++share) SendEvent(Events::send_yunhaoli_award);
     until("the player has 30 shares", [&] { return text(ownSharesLabel) == "我的份额 30"; });
-    SendEvent(Events::send_yunhaoli_award);
+    SendEvent(Events::send_yunhaoli_award);  // buys a share
     seconds(1);
     EXPECT_EQ(text(ownSharesLabel), "我的份额 30");
 

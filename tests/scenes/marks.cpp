@@ -58,14 +58,15 @@ TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
 TEST_F(Marks, ThePlayersUniformAndWeaponFollowTheScene) {
     constexpr int32_t divineWeapon = 11;
     demo::Role& role = enterGrown(60);
+
     // The player carries a divine weapon, which circles beside him.
     role.send(appearanceChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
     auto model = [](MulitBody::Slot slot) {
         auto* part = avatar().body->getPart(slot);
         return part ? part->cid() : "";
     };
-    // The models of the body and of the weapon in his hand, and the number of effects over all characters. In a quiet
-    // scene the divine weapon is the only one.
+    // The models of the body and of the weapon in the player's hand, and the number of effects over all characters. In
+    // a quiet scene the divine weapon is the only one.
     auto looks = [&] {
         return std::tuple(model(MulitBody::BODY), model(MulitBody::WUQI),
                           BasicEngine3D::current->eff3d.node->numChildren());

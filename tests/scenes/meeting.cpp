@@ -47,6 +47,7 @@
 namespace {
 
 // Components of the windows that the tests use
+constexpr auto nearbyHint = "mobileSkill/kxzfujinwanjia";
 constexpr auto lookWindow = "otherman_juese";
 constexpr auto otherPlayersWeapon = "otherman_juese/user_view/user_zb/1";
 constexpr auto itemTip = "tips";
@@ -106,7 +107,7 @@ TEST_F(Meeting, TwoPlayersSeeEachOtherMoveAndLookAtTheirEquipment) {
     auto& bag = server->accounts["second"].roles[0]->get<demo::Bag>();
     bag.change({.seq = SequenceUtil::hunshi + 11, .cid = 301000001});
     bag.change({.seq = SequenceUtil::sZhenbao + 1, .cid = 210204023, .exp_qiu = 10005});
-    SendEvent(Events::s_lookother, id);
+    SendEvent(Events::s_lookother, id);  // looks at the other player
     waitFor(lookWindow);
     seconds(1);
     picture("otherinfo");
@@ -137,14 +138,14 @@ TEST_F(Meeting, TwoPlayersSeeEachOtherMoveAndLookAtTheirEquipment) {
 
 TEST_F(Meeting, AListOfPlayersNearbySelectsATargetThatCanBeLocked) {
     meet();
-    waitFor("mobileSkill/kxzfujinwanjia");
+    waitFor(nearbyHint);
     tap(showButtonsButton);
     tap(nearbyButton);
     seconds(.5);
     EXPECT_TRUE(isShown(showButtonsButton)) << "the list takes the place of the buttons beside the small map";
     picture("nearby");
     session<CangbaotuControl>().pending.mapIndex = 1;
-    SendEvent(Events::show_changbaopanel, true);
+    SendEvent(Events::show_changbaopanel, true);  // opens the treasure map
     EXPECT_FALSE(isShown(nearbyList)) << "the window of a treasure map takes the place of the list";
     tap(nearbyButton);
     seconds(.5);
@@ -262,8 +263,9 @@ TEST_F(Meeting, TwoPlayersTrade) {
     meet();
     second->hear({answerTrade, Events::s_jiaoyi, tradeAsked, tradeBegan, gotItems, lostItems, Events::tradingMsg,
                   tradeLocked, tradeCancelled, tradeCompleted});
+
     // The second player asks for a trade, and the first one refuses.
-    second->gate->Send(Events::s_jiaoyi, myself().id);
+    second->gate->Send(Events::s_jiaoyi, myself().id);  // asks for a trade
     waitFor(messageWindow);
     tap(closeQuestionButton);
     until("the second player knows that the first one has refused", [&] { return second->came.count(tradeAsked); });
@@ -279,11 +281,11 @@ TEST_F(Meeting, TwoPlayersTrade) {
     // The first player offers five potions, and keeps the others.
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
-    SendEvent(Events::s_chaifen, SlotCount{OwnSlot(slot), 2});
+    SendEvent(Events::s_chaifen, SlotCount{OwnSlot(slot), 2});  // splits the stack
     until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
-    SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});
+    SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});  // offers the items
     seconds(.5);
-    second->gate->Send(Events::tradingMsg);
+    second->gate->Send(Events::tradingMsg);  // agrees to the trade
     until("the second player has an answer", [&] { return second->came.count(Events::tradingMsg); });
     EXPECT_NE(second->came[Events::tradingMsg].first.ErrorCode(), 0) << "he must look at the new offer first";
     seconds(1);
@@ -355,6 +357,7 @@ TEST_F(Meeting, ThePlayerIsToldOfNewHeroesAndOfHisCrimes) {
     demo::Role& other = *server->accounts["second"].roles[0];
     second->hear({Events::player_fuhuo, listBlocked, freeRevivalsChanged});
     other.record.faction = role().record.faction;
+
     // The strongest player of a class gets a statue. The server compares the players when one reaches a level.
     for (int32_t power : {0, 1'000'000}) {
         other.record.zhandou = power;
@@ -367,7 +370,7 @@ TEST_F(Meeting, ThePlayerIsToldOfNewHeroesAndOfHisCrimes) {
         EXPECT_FALSE(isToldOf(language(tooManyMurders)));
         demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
         seconds(1);
-        ask(Events::player_fuhuo, 0);
+        ask(Events::player_fuhuo, 0);  // revives
     }
     until("the player is warned", [] { return isToldOf(language(tooManyMurders)); });
 }
@@ -377,6 +380,7 @@ TEST_F(Meeting, AWeaponThatAPlayerHasLostDisappearsFromHisHand) {
     meet();
     second->hear({listBlocked, lostItems});
     demo::Role& other = *server->accounts["second"].roles[0];
+
     // The second player wears nothing but a sword.
     auto& bag = other.get<demo::Bag>();
     for (int32_t part = 1; part <= 11; ++part)
@@ -397,6 +401,7 @@ void read(const Node3D& node, std::string& all) {
 
 TEST_F(Meeting, WhatChangesADamageIsShownOverTheTarget) {
     constexpr int32_t prestige = 9;  // the points
+
     // The pictures for: less damage to players with more prestige, damage raised and lowered by the class, a fatal hit
     const char *pressed = "声望压制-", *weaker = "职业压制", *stronger = "职业抵抗", *killed = "zhanshashuzi";
     meet();
@@ -420,6 +425,7 @@ TEST_F(Meeting, WhatChangesADamageIsShownOverTheTarget) {
         for (const char* word : {pressed, weaker, stronger, killed})
             EXPECT_EQ(all.find(word) != all.npos, has(words, word)) << word << " in " << all;
     };
+
     // Nothing is shown at first. Then both players get an advantage over the other one's class, and the second one
     // prestige.
     expect({});
@@ -428,8 +434,9 @@ TEST_F(Meeting, WhatChangesADamageIsShownOverTheTarget) {
     own.get<demo::Reincarnations>().now.classes[static_cast<size_t>(other.record.faction - 1)].takes = 10;
     expect({stronger});
     other.get<demo::Bag>().give(prestige, 100);
-    ask(Events::Shengwang);
+    ask(Events::Shengwang);  // asks for the prestige
     expect({stronger, pressed});
+
     // A fatal hit
     target.hp = 1;
     demo::strike(attacker, target, 10);
@@ -450,22 +457,23 @@ TEST_F(Meeting, GuildMembersFightTogetherInTheGuildsDungeons) {
     for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {
         ask(enterDungeon, dungeon);
         ask(beReady);
-        SendEvent(Events::s_jinrufuben, dungeon);
+        SendEvent(Events::s_jinrufuben, dungeon);  // enters the dungeon
         waitForScene(dungeon + 1);
         until("the players meet in the dungeon", [&] { return seen(); });
     }
+
     // Both fight against waves of monsters. A member who is expelled or leaves the guild also leaves the dungeon.
     demo::Role& other = *server->accounts.findRole(id);
     killAll(other);
     until("the next wave comes", [&] { return text(waveLabel) == "第2/4波"; });
     auto hasLeftDungeon = [&] { return other.record.sceneId != MAP_SHOUWEI + 1; };
-    SendEvent(Events::s_out_user, id);
+    SendEvent(Events::s_out_user, id);  // expels this member
     until("the expelled player has left the dungeon", hasLeftDungeon);
     guilds.join(guilds.all.back(), other, demo::Guild::Member);
     ask(enterDungeon, MAP_SHOUWEI);
     ask(beReady);
     until("the second player is in the dungeon again", [&] { return !hasLeftDungeon(); });
-    ask(Events::s_exitfamily);
+    ask(Events::s_exitfamily);  // leaves the guild
     until("the player who has left the guild has left the dungeon", hasLeftDungeon);
 }
 
@@ -481,7 +489,7 @@ TEST_F(Meeting, WhenTwoPlayersPickUpAnItemTheFirstGetsItAndTheOtherSeesNoError) 
     server->line.delay = 300;
     second->gate->Send(pickUpItem, item);
     frames(3);
-    SendEvent(Events::s_pickthing, item);
+    SendEvent(Events::s_pickthing, item);  // picks the item up
     until("the second player has the item",
           [&] { return second->came.contains(pickUpItem) && !ThingUtil::getThingById(item); });
     EXPECT_EQ(second->came[pickUpItem].first.ErrorCode(), 0);
@@ -498,7 +506,7 @@ TEST_F(Meeting, AfterARobberyTheClientAttacksNobodyElse) {
     owner.record.lvl = level;
     for (demo::Role* player : {&owner, &role()}) player->get<demo::Player>().travel(MAP_CAMP, {12, 24});
     ask(beReady);
-    second->gate->Send(Events::s_accpet, escort);
+    second->gate->Send(Events::s_accpet, escort);  // takes this task
     auto carts = [] { return ThingUtil::getThingsByKind(AnKind::DART); };
     until("there is a cart", [&] { return !carts().empty(); });
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
@@ -511,7 +519,7 @@ TEST_F(Meeting, TwoPlayersWhoInviteEachOtherAreATeamAfterOneHasAccepted) {
     meet();
     expectLog("没有被处理");  // messages to the members of a team
     second->hear({Events::tong_team});
-    ConnectionManager::getConnection().Send(Events::s_yaoq_team, id);
+    ConnectionManager::getConnection().Send(Events::s_yaoq_team, id);  // invites the other player into a team
     seconds(.3);
     second->gate->Send(Events::s_yaoq_team, myself().id);
     confirm();
@@ -536,7 +544,7 @@ TEST_F(Meeting, TeamMembersShareTheExperience) {
     };
     killOne();
     EXPECT_EQ(secondPlayersExp, before);
-    second->gate->Send(Events::s_yaoq_team, myself().id);
+    second->gate->Send(Events::s_yaoq_team, myself().id);  // invites the other player into a team
     confirm();
     until("the players are a team", [&] { return session<TeamDataManager>().contains(id); });
     killOne();

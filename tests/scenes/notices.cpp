@@ -108,7 +108,7 @@ TEST_F(Notices, PetsCartsAndPlayersAppearAndChange) {
     seconds(1);
     picture("notices");
 
-    // He dies. A message about his steps that comes too late doesn't move him.
+    // The player dies. A message about his steps that comes too late doesn't move him.
     receive(valuesChanged, otherPlayerId, lifeChanged, int64_t{60}, int64_t{0}, int32_t{0}, ownId());
     EXPECT_TRUE(user.isDied());
     receive(thingMoved, ThingMoves{otherPlayerId, 250, {{x, y}}});
@@ -122,6 +122,7 @@ TEST_F(Notices, TheNamesOfItemsThatLieCloseTogetherDontOverlap) {
     enterGame();
     Cell at = avatar().pathPosition;
     int16_t x = static_cast<int16_t>(at.x + 2), y = static_cast<int16_t>(at.y + 1);
+
     // Three items lie side by side, and a fourth one in the cell of the first.
     for (int16_t i = 0; i < 3; ++i) {
         int16_t to = static_cast<int16_t>(x + i);
@@ -174,7 +175,7 @@ TEST_F(Notices, HerbsAndOreAreGatheredUnlessThePlayerWalksAway) {
     EXPECT_EQ(role.get<demo::Bag>().count(potion), before + 1);
     EXPECT_EQ(plants().size(), 2u);
 
-    // He walks away before he has finished, and gets nothing.
+    // The player walks away before he has finished, and gets nothing.
     avatar().clickThing(*plants()[0]);
     waitFor(gatheringBar);
     avatar().moveTo({30, 34});
@@ -231,15 +232,16 @@ TEST_F(Notices, ABosssCorpseIsSearchedUntilThePlayerDiesOrHasFinished) {
     int64_t before = role.record.gift;
     tap(searchCorpseButton);
     waitFor(gatheringBar);
+
     // The player dies during the search, and gets nothing.
-    role.record.resvenum = myself().resvenum = 1;  // he can revive at once
+    role.record.resvenum = myself().resvenum = 1;  // the player can revive at once
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitForEnd(gatheringBar, 1);
     tap(reviveAtOnceButton);
     waitForEnd(reviveWindow);
     EXPECT_EQ(role.record.gift, before);
 
-    // The client leads him to a place. He searches the corpse on the way, and is led on afterwards.
+    // The client leads the player to a place. He searches the corpse on the way, and is led on afterwards.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = goal});
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().goOnIn(500);  // as after a skill
@@ -275,7 +277,7 @@ TEST_F(Notices, ANoticeTellsOfSeveralLevelsAtOnce) {
     tap(showButtonsButton);  // the notice is shown below these buttons
     for (int32_t level : {22, 24}) {
         myself().lvl = level;
-        SendEvent(Events::playerlvlup);
+        SendEvent(Events::playerlvlup);  // the player has a new level
         frames(10);
     }
     waitFor(levelsNotice, 10);  // after the notices of what the new levels have brought

@@ -20,6 +20,8 @@ namespace {
 // Characters who don't belong to a player, and their windows.
 struct Npcs : Play {
     // Components of the windows that the tests use
+    static constexpr auto mapWindow = "worldmap";
+    static constexpr auto mineWindow = "wakuang";
     static constexpr auto ownedScrollsLabel = "npc_huodong_zhuanshengshendian/lab_digongmiaoshu";
     static constexpr auto enterWildsButton = "npc_manhuang/btn_jrfb";
     static constexpr auto closeTalkButton = "renwu/close";
@@ -121,6 +123,7 @@ TEST_F(Npcs, TheVillaOffersTasksForShellsAndAPearl) {
     seconds(.5);
     EXPECT_EQ(text(exchangesLeftLabel), "今日还可兑换4次");
     EXPECT_EQ(role.get<demo::Bag>().count(homeScroll), scrolls + 10);
+
     // The jeweller makes a pearl, which the player wears, and improves it.
     talkTo(jeweller);
     tap(pearlButton);
@@ -137,7 +140,7 @@ TEST_F(Npcs, TheMineBuysTheOreOfThePlayer) {
     role.get<demo::Bag>().give(ore, 3);
     goTo(role, MAP_WAKUANG);
     seconds(1);
-    open("wakuang");
+    open(mineWindow);
     seconds(2);
     picture("mine");
     int64_t coins = role.get<demo::Bag>().count(coin);
@@ -165,8 +168,9 @@ TEST_F(Npcs, TheStationShowsAStatueOfTheBestPlayerOfEachClass) {
     until("the player has been worshipped", [&] { return text(worshipLabel) == "今日还可崇拜2次，我被崇拜1次"; });
     if (isShown(rewardsWindow)) tap(closeRewardsButton);
     tap(closeStatueButton);
-    // From the station he travels to the camp.
-    open("worldmap", 1);
+
+    // From the station the player travels to the camp.
+    open(mapWindow, 1);
     picture("stations");
     tap(campStationButton);
     waitForScene(MAP_CAMP);

@@ -14,6 +14,11 @@ using Activities = XinHuoDongGanS;
 // Activities of a new server: draws, rewards for players who buy ingots, and shops.
 struct Offers : Play {
     // Components of the windows that the tests use
+    static constexpr auto welfareWindow = "fuli";
+    static constexpr auto luckyWheelWindow = "choujiang";
+    static constexpr auto firstPurchaseWindow = "xinshouchong";
+    static constexpr auto artifactsKey = "shengqijihuo";
+    static constexpr auto treasureWindow = "baozang";
     static constexpr auto ingotWheel = "yuanbaozhuanpan";
     static constexpr auto drawOnceButton = "yuanbaozhuanpan/btn_cj";
     static constexpr auto claimPoolButton = "yuanbaozhuanpan/btn_lianzhi2";
@@ -67,6 +72,7 @@ TEST_F(Offers, AWheelThatIsTurnedWithTicketsBringsIngots) {
     until("one ticket is used", [&] { return count(ticket) == 1; });
     seconds(3);
     picture("wheel_won");
+
     // Each turn adds ingots to a pool, which the player can claim.
     int32_t pool = session<Activities>().special(Activities::WheelTurns);
     EXPECT_GT(pool, 0);
@@ -82,13 +88,14 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
     constexpr int prizes = 8;
     demo::Role& role = enterGrown(20);
     seconds(1);
-    open("choujiang");
+    open(luckyWheelWindow);
     waitFor(pointsWheel);
     tap(turnWheelButton);
     seconds(.3);
     EXPECT_FALSE(the(turnWheelButton).disabled()) << "without points the wheel doesn't turn";
     demo::recharge(role, 35);
     until("the player has points", [&] { return text(pointsLabel) == "我的积分：35"; });
+
     // The wheel turns twice. Each prize can be won once.
     for (int won = 1; won <= 2; ++won) {
         tap(turnWheelButton);
@@ -98,6 +105,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
         if (isShown(rewardsWindow)) tap(closeRewardsButton);
         EXPECT_EQ(text(turnsLeftLabel), "剩余抽奖次数：" + std::to_string(prizes - won));
     }
+
     // A message about another wheel doesn't change this one.
     role.send(listActivities, ActivityList{1, {{Activities::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
@@ -130,7 +138,7 @@ TEST_F(Offers, EachDrawOfTheLuckyStarAndEachStepOfTheMazeBringsAPrize) {
     until("the other activity brings a prize", [&] { return prizesOf(wishingStar) == 1; });
     EXPECT_EQ(prizesOf(Activities::XingYunZPid), 2u) << "the player has paid for the second draw";
 
-    // He walks through a maze, step by step.
+    // The player walks through a maze, step by step.
     openPage(Activities::ZouMiGongId, mazePage);
     for (int32_t step = 0; step < 4; ++step) {
         tap(walkMazeButton);
@@ -140,7 +148,7 @@ TEST_F(Offers, EachDrawOfTheLuckyStarAndEachStepOfTheMazeBringsAPrize) {
     seconds(.5);
     picture("maze_activity");
 
-    // He buys five magic boxes.
+    // The player buys five magic boxes.
     openPage(magicBoxes, magicBoxPage);
     tap(buyFiveBoxesButton);
     tap(yesButton);
@@ -156,7 +164,7 @@ TEST_F(Offers, TheGuideShowsHowTreasuresAreDrawn) {
     role.get<demo::Tasks>().giveUp(firstTask);
     role.get<demo::Tasks>().take(treasureTask);
     seconds(1);
-    open("baozang");
+    open(treasureWindow);
     waitFor(guideArrow);
     picture("treasure_guided");
     until(
@@ -174,7 +182,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsRewards) {
     demo::recharge(role, 100);
     until("the first reward can be claimed",
           [&] { return stateOf(Activities::XinShouChongId, 0) == XinHuoDong::Claimable; });
-    open("xinshouchong");
+    open(firstPurchaseWindow);
     waitFor(firstRechargeWindow);
     picture("firstrecharge");
     tap(claimFirstRechargeButton);
@@ -182,7 +190,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsRewards) {
     EXPECT_EQ(stateOf(Activities::XinShouChongId, 1), XinHuoDong::NotYet)
         << "the second reward can be claimed on the next day";
 
-    // Each day on which he buys ingots brings a reward.
+    // Each day on which the player buys ingots brings a reward.
     openPage(Activities::dayChongzhiId, claimDailyRewardButton);
     picture("recharge_today");
     int64_t coins = count(coin);
@@ -210,7 +218,7 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     until("the pack is bought", [&] { return stateOf(Activities::tehuiId, 0) == XinHuoDong::Taken; });
     EXPECT_EQ(count(ingot), 2940);
 
-    // He looks at some shops.
+    // The player looks at some shops.
     openPage(Activities::MeiRiTehuiId, "meiritehui/list_th/item0/but_gm");
     picture("packs_daily");
     openPage(Activities::FuLiLibaoId2, "fuli_baoxiang/but_jl");
@@ -219,19 +227,21 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     picture("outfit");
     openPage(Activities::ShenMiShangId, buyFirstShopItemButton);
     picture("mysteryshop");
+
     // The mystery shop gets other goods every two hours.
     int32_t end = session<Activities>().special(Activities::MysteryShopEnd);
     server->advance(2 * 3'600'000);
     until("the shop has other goods", [&] { return session<Activities>().special(Activities::MysteryShopEnd) > end; });
 
-    // He asks for other goods, and taps one of the old ones before the answer has come.
+    // The player asks for other goods, and taps one of the old ones before the answer has come.
     server->line.delay = 2000;
     tap(refreshShopButton);
     confirm();
     tap(buySecondShopItemButton);
     EXPECT_TRUE(isToldOf("商品已经更换")) << "he would get another item than the one he has tapped";
     server->line = {};
-    // He rents a divine weapon, which makes him stronger, and then a better one for the difference.
+
+    // The player rents a divine weapon, which makes him stronger, and then a better one for the difference.
     openPage(Activities::shenqiZuLinId, rentWeaponButton);
     picture("rental");
     int64_t power = role.record.zhandou;
@@ -244,10 +254,10 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     confirm();
     until("no worse weapon is offered", [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
     role.get<demo::Bag>().give(ingot, 500);
-    UIopenManager::closeDialog("fuli");
+    UIopenManager::closeDialog(welfareWindow);
     EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId)) << "the player has seen the packs";
 
-    // He invests ingots, and gets more back when he reaches certain levels.
+    // The player invests ingots, and gets more back when he reaches certain levels.
     openPage(Activities::CaoZhiLiCai, investButton);
     picture("invest");
     tap(investButton);
@@ -257,8 +267,8 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     seconds(.5);
     picture("invested");
 
-    // He buys an artifact for his heroes.
-    open("shengqijihuo");
+    // The player buys an artifact for his heroes.
+    open(artifactsKey);
     waitFor(artifactsWindow);
     picture("artifacts");
     auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };

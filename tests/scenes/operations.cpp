@@ -22,7 +22,15 @@ namespace {
 
 // Activities that the operator of the game adds and removes while the server runs.
 struct Operations : Play {
+    static constexpr auto useAction = "使用";  // labels of buttons in the tip of an item
+
     // Components of the windows that the tests use
+    static constexpr auto skipAnimationBox = "xingyundazhuanpan/check_dh";
+    static constexpr auto autoTurnBox = "xingyundazhuanpan/check_cj";
+    static constexpr auto vipWindow = "vip";
+    static constexpr auto activityPage = "huodong";
+    static constexpr auto bossHuntWindow = "quanmingdaguai";
+    static constexpr auto operationsWindow = "moneyactivity";
     static constexpr auto rechargeGiftsPage = "chongzhizengli";
     static constexpr auto claimRechargeGiftsButton = "chongzhizengli/btn_cz";
     static constexpr auto dailyRechargePage = "lianchonghaoli";
@@ -232,8 +240,9 @@ TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
     picture("operations_wheel");
     EXPECT_EQ(text(turnsLeftLabel), "充值次数 1");
     EXPECT_TRUE(isShown(firstWinnerLabel)) << "the winner is shown to all players";
+
     // The player lets the client turn the wheel again and again. It stops when no turn is left.
-    for (const char* part : {"check_dh", "check_cj", "btn_cz"}) tap("xingyundazhuanpan/" + std::string(part));
+    for (const char* part : {skipAnimationBox, autoTurnBox, turnWheelButton}) tap(part);
     until("the player is told that he has no more turns", [] { return isToldOf("充值次数不足"); });
     EXPECT_FALSE(isToldOf("条件不足")) << "the client hasn't asked the server for more turns";
 
@@ -288,8 +297,8 @@ TEST_F(Operations, KilledBossesBringRewards) {
     for (const auto& [key, row] : table("robot").fields())
         if (row.i("boss")) boss = key.i();
     demo::did(role, demo::Deed::Killed, boss);
-    until("a reward can be claimed", [] { return RedDot::isOn("quanmingdaguai"); });
-    open("quanmingdaguai");
+    until("a reward can be claimed", [] { return RedDot::isOn(bossHuntWindow); });
+    open(bossHuntWindow);
     waitFor(claimBossRewardButton);
     picture("operations_bosses");
     int64_t coins = count(coin);
@@ -311,7 +320,7 @@ TEST_F(Operations, KilledBossesBringRewards) {
 TEST_F(Operations, TheFinalBossCanBeFoughtByPlayersWithTrophies) {
     constexpr int32_t trophy = 210204113;
     demo::Role& role = enterGrown(35);
-    open("quanmingdaguai");
+    open(bossHuntWindow);
     waitFor(finalBossTab);
     tap(finalBossTab);
     seconds(1);
@@ -326,9 +335,9 @@ TEST_F(Operations, TheFinalBossCanBeFoughtByPlayersWithTrophies) {
     until("the player is in the temple of the boss", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
     EXPECT_EQ(count(trophy), 1);
 
-    // In the temple the same button leads him to the boss, without more trophies.
+    // In the temple the same button leads the player to the boss, without more trophies.
     seconds(2);
-    open("quanmingdaguai");
+    open(bossHuntWindow);
     waitFor(finalBossTab);
     tap(finalBossTab);
     seconds(1);
@@ -343,13 +352,13 @@ TEST_F(Operations, ThePlayerChoosesTheContentOfABox) {
     seconds(1);
     Play::open(bagWindow);
     tap(std::string(bagWindow) + "/" + std::to_string(box));
-    choose("使用");
+    choose(useAction);
     waitFor(chooseItemWindow);
     seconds(1);
     tap(claimChosenItemButton);
     EXPECT_TRUE(isToldOf("请先选择物品"));
     tap(secondItemToChoose);
-    tap(moreButton);  // he opens two boxes
+    tap(moreButton);  // the player opens two boxes
     seconds(.5);
     picture("operations_choice");
     tap(claimChosenItemButton);
@@ -371,7 +380,7 @@ TEST_F(Operations, NoticesLeadToTheAdvantagesOfVipLevels) {
     waitFor(vipTitleWindow);
     seconds(.5);
     tap(showVipButton);
-    waitFor("vip");
+    waitFor(vipWindow);
 }
 
 TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
@@ -503,8 +512,8 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
     bag.give(ingot, 500);
     for (int32_t word : {firstWord, 250300214, 250300215}) bag.give(word);
     seconds(1);
-    open("moneyactivity");
-    waitFor("huodong");
+    open(operationsWindow);
+    waitFor(activityPage);
     picture("operations_goals");
     int64_t coins = count(coin);
     tap(claimFirstGoalButton);
@@ -514,7 +523,7 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
     tap(dontShowRewardsBox);
     tap(closeRewardsButton);
 
-    // He exchanges the three words for a key, and buys five more keys.
+    // The player exchanges the three words for a key, and buys five more keys.
     open(ActivityVO::Exchange, exchangeFirstButton);
     picture("operations_words");
     tap(exchangeFirstButton);
@@ -528,7 +537,7 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
     EXPECT_EQ(count(ingot), 440);
     EXPECT_FALSE(isShown(lotteryPage));
 
-    // He is the second one of a ranking.
+    // The player is the second one of a ranking.
     constexpr int32_t rankByLevel = 210;
     open(rankByLevel, "tehui_chongzhipaiming/list_xz/item0");
     EXPECT_EQ(text(ownRankLabel), "2");
@@ -536,7 +545,7 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
     EXPECT_EQ(text(secondNameOfRanking), myself().nickname);
     picture("operations_levels");
 
-    // He asks for other goods of a shop. Until they have come, the old ones can't be bought.
+    // The player asks for other goods of a shop. Until they have come, the old ones can't be bought.
     open(ActivityVO::Shop, firstShopItem);
     picture("operations_shop");
     auto goods = [&] {
@@ -552,7 +561,7 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
     server->line = {};
     until("there are other goods", [&] { return goods() != before; });
 
-    // He draws a prize.
+    // The player draws a prize.
     open(ActivityVO::Lottery, drawButton);
     picture("operations_lottery");
     int32_t itemsBefore = session<ItemDataManager>().userItemNum();

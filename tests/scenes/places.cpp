@@ -18,6 +18,7 @@ namespace {
 // Some scenes have their own list at the left edge of the screen, instead of the list of tasks.
 struct Places : Play {
     // Components of the windows that the tests use
+    static constexpr auto mapWindow = "worldmap";
     static constexpr auto islandBossList = "renwuyindao_birnalboss";
     static constexpr auto sceneTasks = "renwuyindao_2";
     static constexpr auto foldTasksButton = "renwuyindao_2/but_2";
@@ -71,7 +72,7 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
     chooseTab(tasksTab);
     EXPECT_FALSE(isShown(islandBossList));
     picture("island_tasks");
-    SendEvent(Events::s_accpet, islandTask);
+    SendEvent(Events::s_accpet, islandTask);  // takes this task
     until(
         "the player has the task",
         [] { return session<TaskDataManager>().getTaskByID(islandTask)->tState == TaskTrackItemVO::ACCEPTED; }, 3);
@@ -80,7 +81,8 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
     chooseTab(teamTab);
     picture("island_team");
 
-    // The guide leads him to the monster that he chooses. The choice stays when the player reaches the next level.
+    // The guide leads the player to the monster that he chooses. The choice stays when the player reaches the next
+    // level.
     Hooks::checkNpc(guide);
     seconds(1);
     tap(thirdMonster);
@@ -99,6 +101,7 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
     tap(unfoldTasksButton);
     seconds(.5);
     EXPECT_TRUE(isShown(islandTasksTab));
+
     // A boatman takes the player to the forest. Outside the island the usual task list is shown.
     Hooks::checkNpc(boatman);
     waitFor(enterPlaceButton);
@@ -116,7 +119,7 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
 TEST_F(Places, TheMapOfTheIslandShowsTheChest) {
     goTo(Map_BIRNAL, {23, 31});
     picture("island_chest");
-    open("worldmap");
+    open(mapWindow);
     EXPECT_TRUE(isShown(chestOnMap));
     picture("island_chest_map");
     role->send(chestAppeared, 0, 0);
@@ -149,6 +152,7 @@ TEST_F(Places, TheDragonCityShowsTheProgressOfItsTasks) {
     until("the killed monsters are counted", [] { return session<LongChengControl>().liangcang.jishanum > 0; });
     seconds(.5);
     picture("city_granary");
+
     // During the war the contributions are shown instead of the team.
     goTo(Map_LCZC, {28, 40});
     chooseTab(tasksTab);
@@ -194,12 +198,13 @@ TEST_F(Places, TheDragonOfATeamsDungeonSleepsUntilThePlayerWakesIt) {
     constexpr int32_t lair = 25001, dungeon = 38001, dragonTamer = 800500836;
     role = &enterGrown(40);
     role->get<demo::Bag>().give(ingot, 100);
-    SendEvent(Events::teamfuben_baomingSingleGoto, dungeon);
+    SendEvent(Events::teamfuben_baomingSingleGoto, dungeon);  // enters the dungeon without a team
     waitForScene(lair);
     seconds(2);
     killAll(*role);
     seconds(1);
     EXPECT_FALSE(isShown(dungeonResults)) << "the dungeon isn't won before the dragon is dead";
+
     // The dragon tamer wakes the dragon for a price.
     Hooks::checkNpc(dragonTamer);
     seconds(1);

@@ -11,6 +11,9 @@ namespace {
 // The player gets ranks for his merits and for his prestige.
 struct Ranks : Play {
     // Components of the windows that the tests use
+    static constexpr auto prestigeWindow = "shengwang";
+    static constexpr auto officeWindow = "guanzhi";
+    static constexpr auto vipLevelNotice = "vipshengji";
     static constexpr auto rankWindow = "huoyuedu_fenghao";
     static constexpr auto salaryButton = "huoyuedu_fenghao/but_lingqu";
     static constexpr auto getFirstRankButton = "huoyuedu_fenghao/but_jihuo";
@@ -29,7 +32,7 @@ TEST_F(Ranks, MeritsBringARankWithASalary) {
     role().send(valuesChanged, role().record.id, meritsChanged, int32_t{12}, int32_t{0}, int32_t{12});
     seconds(.3);
     role().record.lvl = myself().lvl = 8;
-    open("guanzhi");
+    open(officeWindow);
     waitFor(rankWindow);
     EXPECT_FALSE(isShown(salaryButton));
     picture("rank_waits");
@@ -54,11 +57,11 @@ TEST_F(Ranks, MeritsBringARankWithASalary) {
 TEST_F(Ranks, KilledBossesBringPrestigeForARank) {
     for (int boss = 0; boss < 2; ++boss) demo::did(role(), demo::Deed::Killed, minotaur);
     seconds(1);
-    UIopenManager::closeDialog("vipshengji");
+    UIopenManager::closeDialog(vipLevelNotice);
     role().record.lvl = myself().lvl = 20;
     seconds(2);  // the bosses also bring a VIP level, whose notice is closed
     DialogManager::current().closeAll();
-    open("shengwang");
+    open(prestigeWindow);
     waitFor(rankWindow);
     tap(getFirstRankButton);
     waitFor(raiseRankButton, 2);
@@ -68,6 +71,7 @@ TEST_F(Ranks, KilledBossesBringPrestigeForARank) {
     seconds(1.5);
     picture("prestige");
     EXPECT_EQ(text(progressLabel), "12/40");
+
     // A tap beside the preview closes it, but not the window below.
     tap(previewButton);
     seconds(.5);

@@ -21,7 +21,7 @@ TEST_F(Retrieval, ThePlayerGetsRewardsThatHeHasMissedOnTheDayBefore) {
     SendEvent(Events::S_ZiYuanZhaoHuiData);  // the server notes that the player is in the game today
     seconds(1);
     passDays(1);
-    SendEvent(Events::S_ZiYuanZhaoHuiData);
+    SendEvent(Events::S_ZiYuanZhaoHuiData);  // asks for the missed rewards
     seconds(1);
     openPage(XinHuoDongGanS::ziyuan, firstRetrieveButton);
     picture("retrieval");
@@ -34,7 +34,7 @@ TEST_F(Retrieval, ThePlayerGetsRewardsThatHeHasMissedOnTheDayBefore) {
         if (nameOf(candidate) == missedTwice) row = candidate;
     }
 
-    // For coins he gets 70 % of the reward for two runs.
+    // For coins the player gets 70 % of the reward for two runs.
     const std::string retrieveButton = row + "/but_ty";
     int64_t coins = count(coin);
     tap(retrieveButton);

@@ -63,7 +63,7 @@ struct Returning : Fighting {
         killAll(*role);
         seconds(.2);
         awayWhile([&] { server->advance(fight.lasts * 1000); });
-        // If the server hasn't led him out, he uses the buttons.
+        // If the server hasn't led the player out, he uses the buttons.
         auto isOut = [&] { return !isIn(fight); };
         for (const std::string& button : fight.way)
             if (!isOut()) {
@@ -163,6 +163,8 @@ TEST_F(Returning, ThePlayerGetsHisRewardAlsoWhenTheServerIsRestarted) {
 
 // The player leaves fights in the middle and begins them again.
 struct Again : Fighting {
+    static constexpr auto countdown = "PKdaojishi", panelBesideFight = "NpcYouDi";
+
     // The texts beside a fight, without its clocks.
     static std::string textsOf(const Node3D& node) {
         std::string texts;
@@ -177,7 +179,7 @@ struct Again : Fighting {
         fight.enter();
         waitForScene(fight.scene);
         seconds(.5);
-        return textsOf(the("NpcYouDi"));
+        return textsOf(the(panelBesideFight));
     }
     // The player kills one monster and goes to the village.
     void leaveInTheMiddle(const Bout& fight) {
@@ -195,13 +197,13 @@ struct Again : Fighting {
         demo::OnOrder::all().at("go")(*role, {MAP_VILLAGE, 0, 0});
         waitForScene(MAP_VILLAGE);
         seconds(1);
-        EXPECT_FALSE(isShown("PKdaojishi")) << "the countdown of the fight is closed";
+        EXPECT_FALSE(isShown(countdown)) << "the countdown of the fight is closed";
     }
 };
 
 TEST_F(Again, EachFightBeginsAnewWhateverThePlayerHasDoneBefore) {
-    constexpr size_t ownPlaces =
-        9;  // the first fights of the list. The others have more players, and go on without him
+    // The first fights of the list. The others have several players, and go on without the player.
+    constexpr size_t ownPlaces = 9;
     grow();
     std::vector<std::string> first;
     for (const Bout& fight : std::span(fights).first(ownPlaces)) {

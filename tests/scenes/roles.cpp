@@ -53,7 +53,7 @@ TEST_F(Roles, ANewPlayerCreatesTwoCharactersAndChoosesOne) {
     EXPECT_EQ(playedCharacter()->record.gender, female);
     EXPECT_EQ(playedCharacter()->record.faction, mage);
 
-    // At the next login he creates a second character.
+    // At the next login the player creates a second character.
     logIn();
     picture("role_one");
     EXPECT_EQ(text(firstCharacterLabel), "云中鹤");
@@ -64,7 +64,7 @@ TEST_F(Roles, ANewPlayerCreatesTwoCharactersAndChoosesOne) {
     seconds(1);
     enter();
 
-    // An account can't have more than two characters. He chooses the first one.
+    // An account can't have more than two characters. The player chooses the first one.
     logIn(Value::object({{"width", 1600}}));
     picture("role_two");
     EXPECT_FALSE(isShown(newCharacterButton));
@@ -72,15 +72,16 @@ TEST_F(Roles, ANewPlayerCreatesTwoCharactersAndChoosesOne) {
     enter();
     EXPECT_EQ(playedCharacter()->record.nickname, "云中鹤");
 
-    // From the game he returns to this window.
+    // From the game the player returns to this window.
     GlobalVar::returnRole = true;
-    SendEvent(Events::restGame);
+    SendEvent(Events::restGame);  // logs out
     waitFor(chooseCharacterWindow);
 }
 
 TEST_F(Roles, TheWindowSaysWhyANameIsRefusedAndProposesAnother) {
     server->accounts.createRole(server->accounts["other"], {"云中鹤", 1, 1});
     logIn();
+
     // Too short, too short, special characters, special characters, a forbidden word, and a name that is taken
     struct {
         const char *name, *why;
@@ -97,7 +98,7 @@ TEST_F(Roles, TheWindowSaysWhyANameIsRefusedAndProposesAnother) {
     typeName("云中鹤");
     tapTwice(enterGameButton);
     seconds(1);
-    EXPECT_FALSE(played()) << "the second tap doesn't accept the proposal, which the player hasn't read yet";
+    EXPECT_FALSE(playedCharacter()) << "the second tap doesn't accept the proposal, which the player hasn't read yet";
     EXPECT_NE(text(nameInput), "云中鹤");
     server->refused[makeRole] = -1102;  // the account has too many characters
     typeName("风清扬");

@@ -10,6 +10,7 @@ namespace {
 
 struct RuinsPlayed : Play {
     // Components of the windows that the tests use
+    static constexpr auto ruinsKey = "teskelyiji";
     static constexpr auto ruinsWindow = "teskelyiji/but_fuben";
     static constexpr auto bloodlineTab = "teskelyiji/but_paiming";
     static constexpr auto enterRuinsButton = "teskelyiji1/lab_jr";
@@ -33,6 +34,7 @@ TEST_F(RuinsPlayed, TheBossDropsBloodThatImprovesThePlayersBloodline) {
     waitForScene(MAP_RUINS + 1);
     seconds(1);
     picture("ruins_inside");
+
     // The player kills the boss and gets experience for the boss and for the dungeon.
     auto& player = role.get<demo::Player>();
     int64_t before = role.record.exp;
@@ -41,16 +43,18 @@ TEST_F(RuinsPlayed, TheBossDropsBloodThatImprovesThePlayersBloodline) {
     until("the boss is dead", [&] { return text(bossStateLabel) == "已击杀"; });
     EXPECT_GE(role.record.exp - before, expOfBoss + expOfRuins);
     role.get<demo::Bag>().give(ancientBlood, 6, Came::Reward);
-    SendEvent(Events::s_exitfuben);
+    SendEvent(Events::s_exitfuben);  // leaves the dungeon
     waitForScene(MAP_CAMP);
-    open("teskelyiji");
+    open(ruinsKey);
     waitFor(ruinsWindow);
-    // On the next day he can enter twice again.
+
+    // On the next day the player can enter twice again.
     until("the entry is counted", [&] { return text(entriesLeftLabel) == "每日1/2"; });
     server->advance(24 * 3'600'000);
     until("the player can enter twice", [&] { return text(entriesLeftLabel) == "每日2/2"; });
     closeNotices();
-    // With the blood he improves his bloodline.
+
+    // With the blood the player improves his bloodline.
     tap(bloodlineTab);
     seconds(1);
     before = myself().maxhp;

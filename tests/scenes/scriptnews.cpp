@@ -55,6 +55,7 @@ struct ScriptNewsPlay : Play {
 
 TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
     enterGame();
+
     // Prepares what the expressions below use.
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
@@ -137,6 +138,7 @@ TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
         {"ScriptViewUtil.activityTime(0, 2400) + ScriptViewUtil.getMiaoNum()", "86400"},
     };
     for (const auto& [expression, answer] : answers) EXPECT_EQ(valueOf(expression), answer) << expression;
+
     // Labels of item tips
     Script::execute(
         "var name = new Label(); var value = new Label();"
@@ -161,6 +163,7 @@ TEST_F(ScriptNewsPlay, ScriptsSplitAStackAndUseItemsOfBothStacks) {
 TEST_F(ScriptNewsPlay, ScriptsFillInTheTextsOfChatNotices) {
     constexpr int32_t unknown = 999999;
     enterGame();
+
     // The script reads the notice and replaces {str}, {mcid} and {num} by a name, a monster and a number.
     Script::execute(R"(var text = ""; var killed = {};
         function came(message) {
@@ -206,6 +209,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearEventsThatTheClientRaisesForThem) {
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhichFeatureButtonsAreShown) {
     enterGame();
+
     // A table with buttons that appear at certain tasks or levels. Only some of them are reached.
     Value rows = Value::object();
     for (const char* row : {"1", "500", "550", "1000", "1005", "10500", "2000000000"})
@@ -234,10 +238,12 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
     }
     EXPECT_EQ(valueOf("bar.buttonOver(\"fuli\") && bar.isHaveOpenBut(\"fuli\", false)"), "true");
     Script::execute("bar.showBtn(\"btn_fuli\", 4, true);");
+
     // Events that must not cause an error
     Script::execute(
         "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
         "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");
+
     // A list of monsters. A tap on one of them leads the player to it.
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
@@ -246,6 +252,7 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
     tap("xiaoxi_zhuizong_2/怪物");
     EXPECT_NE(heard("player_automove", [this] { tap("xiaoxi_zhuizong_2/狼"); }), "");
     tap("xiaoxi_zhuizong_2/btn_qr");
+
     // A script lets the player decompose an axe and set a soul stone.
     role().get<demo::Bag>().give(axe);
     seconds(1);
@@ -337,6 +344,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichGuildPacketsCanBeOpened) {
     Script::execute(
         "var waiting = \"\"; function came(packets) { waiting += packets.length + packets[0].name; }"
         "addEvent(\"r_getHongbaojilu\", came); addEvent(\"r_getHongbaojilu1\", came);");
+
     // The first packet has been opened already.
     role().gate->send(Events::s_getHongbaojilu, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
     until(
@@ -352,6 +360,7 @@ TEST_F(ScriptNewsPlay, EachUnknownNameInAScriptIsLoggedOnce) {
         logged += line;
         before(severity, line);
     };
+
     // Misspelled names of an event that is heard, of one that is raised, and of a window
     for (int times = 2; times; --times)
         Script::execute(

@@ -59,6 +59,10 @@ constexpr const char* greeting = R"(<Dialog width="400" height="200">
 // in it, which a test can write into the folder `package`.
 struct Scripted : Play {
     // Components of the windows that the tests use
+    static constexpr auto operationsWindow = "moneyactivity";
+    static constexpr auto friendsWindow = "haoyou";
+    static constexpr auto bossesWindow = "yongzhezhilu";
+    static constexpr auto offlineKey = "offline";
     static constexpr auto mailWindow = "youjian";
     static constexpr auto attachmentLabel = "youjian/lab_fujian";
     static constexpr auto scriptWindow = "greeting";
@@ -145,7 +149,7 @@ TEST_F(Scripted, APackageExtendsAndReplacesWindowsOfTheGame) {
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(),
               "1");
     picture("script_mailbox");
-    open("offline");
+    open(offlineKey);
     EXPECT_EQ(text("offline/lab_text"), "空空如也");
     tap("offline/btn_ok");
     waitForEnd("offline");
@@ -170,6 +174,7 @@ TEST_F(Scripted, AControllerOfAPackageReplacesTheOneOfTheGame) {
         function asks() { con.Send(new SimpleCmd(100708)); }
         function notes() {}
     })");
+
     // ScriptMain creates its helper only once, but at each login there is another mailbox. Both hear the event "myown".
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var helper = null;
@@ -189,7 +194,7 @@ TEST_F(Scripted, AControllerOfAPackageReplacesTheOneOfTheGame) {
     open(mailWindow);
 
     // The player logs out and in again.
-    SendEvent(Events::restGame);
+    SendEvent(Events::restGame);  // logs out
     waitFor(accountPage);
     seconds(1);
     tap(loginButton);
@@ -197,6 +202,7 @@ TEST_F(Scripted, AControllerOfAPackageReplacesTheOneOfTheGame) {
     tap(enterGameButton);
     waitFor(mainButtons);
     seconds(2);
+
     // Three events, after each of which one answer must come
     Script::execute(R"(var answers = ""; function came(message) { answers += message.type + " "; }
         var con = ConnectionManager.getConnection();
@@ -228,6 +234,7 @@ TEST_F(Scripted, ScriptsCanUseOldNamesOfClasses) {
     for (const char* large : {"new BaseBoxpanel(1, 100000000)", "new TweenItemPanel('x', 210200001)",
                               "new BaseItempanel('x', 65536, 65536)", "new YuanBagPanel(9, 9).setRowOrhCor(9999, 9)"})
         EXPECT_THROW(Script::eval(large), ScriptError) << large;
+
     // The number of children that a script asks for is limited to what can be seen.
     Script::execute(R"(var stars = new BossXingScript(); stars.changeXing(101100002, null);
         var dots = new PagDianView(); dots.setLen(101100002);
@@ -560,6 +567,7 @@ TEST_F(Scripted, APackageReadsAndChangesGlobalVariables) {
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
         {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
     });
+
     // A window that a script has put on a list closes when the player comes into another scene.
     Script::execute(
         "UIopenManager.changeMapCloseDialog.push('youjian'); UIopenManager.Open(new MenuParams('youjian'));");
@@ -831,6 +839,7 @@ TEST_F(Scripted, APackageUsesTheGamesRowsInItsOwnLists) {
         Script::execute("var row = list.getCell(0);");
         EXPECT_EQ(Script::eval(std::string("row.") + shown).text(), expected) << row;
     }
+
     // A tap on a button of a row raises an event.
     Script::execute(
         "var claimed = ''; function claims(claim) { claimed += claim.index + ' for ' + claim.money; } "
@@ -907,8 +916,8 @@ TEST_F(Scripted, APackageReplacesAndExtendsPagesForTheOperatorsActivities) {
         function set dataSource(activity) { super.dataSource = activity; told = activity.type + tou.shuoming.text; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    open("moneyactivity", 101);
-    open("moneyactivity", 502);
+    open(operationsWindow, 101);
+    open(operationsWindow, 502);
     EXPECT_EQ(Script::getStaticFunc("ActivityType1View", "told").text(), "101等级达到{0}级");
     EXPECT_EQ(Script::getStaticFunc("ActivityType4View", "told").text(), "502数量有限，售完即止。");
 }
@@ -1011,6 +1020,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
         {"KuaiSuGouMaiView.getInstance().isPopup", "false"},
         {"UIopenManager.getInstance().isOpen('CangbaotuAward')", "true"},
     });
+
     // A question without a label for "no" has only one button.
     Script::execute("MyAlert.Instance.alertText('sold', null, 'well', null, null);");
     waitFor(yesButton);
@@ -1272,6 +1282,7 @@ TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
     auto& player = role().get<demo::Player>();
     player.travel(MAP_STATION, {25, 21});
     waitForScene(MAP_STATION);
+
     // The first window has a description, the second one hasn't.
     for (auto [type, npc, isShowShuoMing] : {std::tuple(352, 800500031, true), {353, 800500032, false}}) {
         UIopenManager::Open({npcWindow, 0, MenuParams::OPEN, NpcTag{type, npc}});
@@ -1295,6 +1306,7 @@ TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
         return button && button->visible() && button->label() == "禁地";
     })) << "this list has only one tab";
     picture("script_bosses");
+
     // A script chooses the boss that the client looks for.
     constexpr int32_t temple = 10901, itsBoss = 500960001;
     role().record.lvl = 60;
@@ -1398,6 +1410,7 @@ TEST_F(Scripted, APackageAddsObjectsToTheScene) {
     until("the animation of the attack is over", [] { return Script::eval("heard").text() == "true"; });
     Script::execute("beam.removed();");
     EXPECT_EQ(effectCount(), before);
+
     // A tap on a campfire opens the window that the script has set for it.
     Cell bonfire{avatar().pathPosition.x + 3, avatar().pathPosition.y};
     Script::execute("scene.addToolThing(near(new ThingData(), 7005, 17, 3)); ScriptApp.uicladic.gouhuo = 'EmailView';");
@@ -1405,6 +1418,7 @@ TEST_F(Scripted, APackageAddsObjectsToTheScene) {
     tapMap(bonfire);
     EXPECT_TRUE(UIopenManager::isOpen("gouhuo"));
     EXPECT_EQ(Script::eval("GlobalVar.isgouhuo.id").whole(), 7005);
+
     // The script counts how often the player can still mine. Only the first message about it counts.
     Script::execute(
         "ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
@@ -1466,7 +1480,7 @@ TEST_F(Scripted, APackageChangesRulesOfTheGame) {
     Hooks::checkNpc(elder);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').met").number(), elder);
     EXPECT_EQ(openWindows().size(), before) << "the package has handled the tap on this person";
-    for (int tab : {2, 1}) UIopenManager::Open({"haoyou", tab, MenuParams::OPEN});
+    for (int tab : {2, 1}) UIopenManager::Open({friendsWindow, tab, MenuParams::OPEN});
     frames(2);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').built").number(), 1);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').tab").text(), "haoyou2");
@@ -1486,6 +1500,7 @@ TEST_F(Scripted, APackageSearchesSellsAndAsksByWindowsOfTheGame) {
     open(dungeonsWindow);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('RichangGeRenFubenView').list_tu.array[0].id").number(), 20300);
     UIopenManager::closeDialog(dungeonsWindow);
+
     // The window of the mall sells an item of the script.
     Script::execute(R"(var told = ""; function bought(cid, count) { told += cid + "x" + count; }
         function no() { told += "no"; }
@@ -1495,6 +1510,7 @@ TEST_F(Scripted, APackageSearchesSellsAndAsksByWindowsOfTheGame) {
     tap(buyButton);
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
+
     // So does the window of a trader, which asks first. While it asks, the script changes the item.
     Script::execute("ware.cid = 104501111; ware.type = 7; ware.money = 300; ShopBuyView.showData(ware);");
     seconds(1);
@@ -1506,6 +1522,7 @@ TEST_F(Scripted, APackageSearchesSellsAndAsksByWindowsOfTheGame) {
     seconds(1);
     tap(confirmPurchaseButton);
     until("the item is sold", [&] { return !isShown(purchaseWindow); });
+
     // A question that isn't answered in time, or is closed, counts as refused.
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.daojishiText(1);");
     until("the question is refused after its time", [] { return Script::eval("told").text() == "4x3no"; });
@@ -1573,7 +1590,7 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
     }
 
     // The same for the list of bosses and the goals of an activity
-    open("yongzhezhilu", 2);
+    open(bossesWindow, 2);
     seconds(.5);
     auto& bosses = the<List>("yongzhezhilu_xiyou/list_boss");
     Value another = toValue(Script::eval("BossTiaoZhanMangeS.getShowDic('jingdian')[2][0]"));
@@ -1779,6 +1796,7 @@ TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
         objects.push_back(session().getInstanceScript(panel.view.name)->shared_from_this());
     for (const auto& [className, statics] : ScriptOffers::statics())
         if (findClass(className)) objects.push_back(session().getInstanceScript(className)->shared_from_this());
+
     // Reading is quick, so it is tried with all objects and also with the parts of the windows.
     auto objectsAndParts = objects;
     for (const auto& reference : objects)
@@ -1793,6 +1811,7 @@ TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
             } catch (const ScriptError&) {
             } catch (const std::exception& failure) { ADD_FAILURE() << name << ": " << failure.what(); }
         }
+
     // The other members are tried with the first object that has them.
     size_t tried = 0;
     for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})

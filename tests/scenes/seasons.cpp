@@ -26,6 +26,8 @@ namespace {
 // The season of a month (赛季): players sign up, fight for points, and the best ones meet in a knockout.
 struct Season : Play {
     // Components of the windows that the tests use
+    static constexpr auto siegeWindow = "sangshi";
+    static constexpr auto seasonKey = "saiji";
     static constexpr auto signUpButton = "saiji_di/saiji/btn_bm";
     static constexpr auto secondDivision = "saiji_di/saiji/saijidi_2";
     static constexpr auto secondDivisionMark = "saiji_di/saiji/xuanzhong2";
@@ -75,7 +77,7 @@ struct Season : Play {
     static constexpr int32_t flower = 210200150;                                    // is given to finalists
 
     void open(int tab = 0) {
-        Play::open("saiji", tab);
+        Play::open(seasonKey, tab);
         waitFor(seasonWindow);
     }
     void signUp() {
@@ -103,7 +105,8 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     seconds(.5);
     picture("season_awards");
     tap(seasonRewardsButton);
-    // He goes to the camp of the season, in which he finds an opponent.
+
+    // The player goes to the camp of the season, in which he finds an opponent.
     tap(enterCampButton);
     waitForScene(MAP_SEASON_CAMP);
     waitFor(constellationWindow);  // the camp opens the window of the constellations
@@ -112,7 +115,7 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     seconds(1);
     picture("season_camp");
     tap(findMatchButton);
-    Play::open("sangshi", 1);
+    Play::open(siegeWindow, 1);
     EXPECT_EQ(the<Button>(findDuelButton).label(), "开始匹配")
         << "the player doesn't wait for a duel outside the season";
     waitForScene(Map_Saiji);
@@ -129,6 +132,7 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     tap(closeResultButton);
     waitForScene(MAP_SEASON_CAMP);
     waitFor(campRanking);
+
     // Nobody wins the second match before its time is over.
     tap(findMatchButton);
     waitForScene(Map_Saiji);
@@ -141,7 +145,7 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     tap(leaveCampButton);
     waitForScene(MAP_CAMP);
 
-    // In the season's shop he pays 200 of his 800 coins.
+    // In the season's shop the player pays 200 of his 800 coins.
     open(3);
     picture("season_shop");
     EXPECT_EQ(text(seasonMoneyLabel), "800");
@@ -195,7 +199,8 @@ TEST_F(Season, PlayersGiveFlowersToTheFinalistsAndBetOnThem) {
     tap(flowersTab);
     EXPECT_EQ(text(givenFlowersLabel), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
-    // He hasn't enough money for a bet.
+
+    // The player hasn't enough money for a bet.
     tap(betsTab);
     tap(betInput);
     tap(betButton);  // the bet is still 0, so the client doesn't ask the server
@@ -204,6 +209,7 @@ TEST_F(Season, PlayersGiveFlowersToTheFinalistsAndBetOnThem) {
     tap(raiseBetButton);
     tap(betButton);
     until("the player is told that he has too little money", [] { return isToldOf("赛季币不足"); });
+
     // The typed number is kept when the window is updated.
     type(betInput, "1500");
     tap(raiseBetButton);
@@ -332,7 +338,8 @@ TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
 
 // Two players take part in the season.
 struct SeasonOfTwo : Meeting {
-    static constexpr auto matchResult = "saiji_jiesuan";
+    static constexpr auto matchResult = "saiji_jiesuan", chooseClassWindow = "saiji_xuanzezhiye",
+                          opponentLabel = "saiji_xuanzezhiye/clip_zy";
 };
 
 TEST_F(SeasonOfTwo, InTheKnockoutAPlayerFightsOnlyAgainstTheOpponentOfTheBracket) {
@@ -346,11 +353,12 @@ TEST_F(SeasonOfTwo, InTheKnockoutAPlayerFightsOnlyAgainstTheOpponentOfTheBracket
     seconds(.5);
     server->advance(firstKnockoutEvening);
     seconds(2);
+
     // Both want to fight. They are in different halves of the bracket, so each one gets another opponent.
     ask(joinBattleground, Map_Saiji, 1);
     connection.Send(joinBattleground, Map_Saiji, 1);
     until("the second player has an opponent", [&] { return second->came.count(matchFound); });
-    ask(Events::MobileKuaFuIntoBattleground, Map_Saiji);
+    ask(Events::MobileKuaFuIntoBattleground, Map_Saiji);  // enters the battle
     ask(beReady);
     waitForScene(Map_Saiji);
     seconds(1);
@@ -372,8 +380,8 @@ TEST_F(SeasonOfTwo, InTheKnockoutAPlayerFightsOnlyAgainstTheOpponentOfTheBracket
 TEST_F(SeasonOfTwo, TheWindowForTheClassNamesTheClassOfTheOpponent) {
     meet();
     Script::execute(R"(ScriptApp.getInstanceScript("SiJiXuanZhiView").showView();)");
-    waitFor("saiji_xuanzezhiye");
-    EXPECT_EQ(text("saiji_xuanzezhiye/clip_zy"), "对手：战士");
+    waitFor(chooseClassWindow);
+    EXPECT_EQ(text(opponentLabel), "对手：战士");
 }
 
 // The season's shop uses the window in which players buy from the mall.

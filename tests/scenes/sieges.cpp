@@ -24,6 +24,7 @@ namespace {
 // The zombies' siege: the player defends himself against waves of zombies. During the siege he has another bag.
 struct ZombieSiege : Play {
     // Components of the windows that the tests use
+    static constexpr auto bagPage = "beibaodi";
     static constexpr auto siegePage = "kuafurongyao_sangshi";
     static constexpr auto goToSiegeButton = "kuafurongyao_sangshi/btn_qianwang";
     static constexpr auto rewardsLeftLabel = "kuafurongyao_sangshi/lab_num";
@@ -62,7 +63,8 @@ TEST_F(ZombieSiege, APlayerWhoSurvivesAllWavesIsTheWinner) {
     picture("siege_begins");
     seconds(8);
     picture("siege_wave");
-    // He kills each wave, until the result is shown.
+
+    // The player kills each wave, until the result is shown.
     for (int left = 120; left && !isShown(siegeResult); --left) {
         killAll(*role);
         seconds(1);
@@ -156,7 +158,8 @@ TEST_F(ZombieSiege, APlayerWhoStaysAwayGetsTheSmallestReward) {
     enter();
     seconds(8);
     stop();
-    // The server runs for a minute without him.
+
+    // The server runs for a minute without the player.
     for (int left = 60; left; --left) {
         server->advance(1000);
         server->step();
@@ -175,7 +178,7 @@ TEST_F(ZombieSiege, WindowsThatSellOrDecomposeItemsCloseWhenTheSiegeBegins) {
     waitForScene(Map_SangShi);
     seconds(1);
     EXPECT_FALSE(isShown(auctionWindow));
-    EXPECT_TRUE(isShown("beibaodi") && !isShown(decomposingPage));
+    EXPECT_TRUE(isShown(bagPage) && !isShown(decomposingPage));
 }
 
 TEST_F(ZombieSiege, ThePlayerSplitsAndUsesItemsOfTheSiegesBag) {
@@ -185,11 +188,11 @@ TEST_F(ZombieSiege, ThePlayerSplitsAndUsesItemsOfTheSiegesBag) {
     seconds(1);
     auto stacks = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
     ASSERT_EQ(stacks().size(), 1u);
-    SendEvent(Events::s_chaifen, SlotCount{*stacks()[0], 2});
+    SendEvent(Events::s_chaifen, SlotCount{*stacks()[0], 2});  // splits the stack
     until("there are two stacks", [&] { return stacks().size() == 2; });
     weaken(100);
     int64_t before = heldOf(potion);
-    SendEvent(Events::usebagall, std::vector{stacks()[0]->id, 1, stacks()[1]->id, 1});
+    SendEvent(Events::usebagall, std::vector{stacks()[0]->id, 1, stacks()[1]->id, 1});  // uses these items
     until("one potion of each stack is used", [&] { return heldOf(potion) == before - 2; });
 }
 
@@ -247,19 +250,21 @@ TEST_F(SiegeOfTeam, ATeamEntersTheSiegeTogetherAndCanQueueAgain) {
                    queueWindow = "kuafu_3V3_pipei";
     meet();
     second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, matchFound});
-    expectLog("没有被处理");  // messages to the second player
-    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);
+    expectLog("没有被处理");                                                 // messages to the second player
+    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);  // creates a team
     until("the first player has a team", [&] { return demo::Team::of(role()) != nullptr; });
-    second->gate->Send(Events::s_shenq_team, myself().id);
+    second->gate->Send(Events::s_shenq_team, myself().id);  // asks to join the team
     confirm();
     until("the second player is in the team", [&] { return demo::Team::of(role())->members.size() == 2; });
+
     // The leader queues for the team.
     SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
     until("both players are called", [&] { return second->came.count(matchFound); });
-    ask(Events::MobileKuaFuIntoBattleground, Map_SangShi);
+    ask(Events::MobileKuaFuIntoBattleground, Map_SangShi);  // enters the battle
     ask(beReady);
     waitForScene(Map_SangShi);
     until("the players meet in the siege", [&] { return seen(); });
+
     // The second player can't hurt the first one. Then the first one dies, and sees the result.
     auto& player = role().get<demo::Player>();
     int64_t before = player.hp;

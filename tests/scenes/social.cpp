@@ -57,7 +57,21 @@ struct Partner : Owner {
 
 // Friends, letters, teams, guilds and rankings of two players.
 struct Social : Play {
+    static constexpr auto storeAction = "存入", takeOutAction = "取出";  // labels of buttons in the tip of an item
+
     // Components of the windows that the tests use
+    static constexpr auto chooseLevelsButton = "hanghui_cangku/combo_wp";
+    static constexpr auto secondLevels = "hanghui_cangku/list1/list_xz/item1";
+    static constexpr auto destroyManyButton = "hanghui_cangku/but_yijian";
+    static constexpr auto guildWindow = "hanghui";
+    static constexpr auto mailWindow = "youjian";
+    static constexpr auto friendsWindow = "haoyou";
+    static constexpr auto teamWindow = "zudui";
+    static constexpr auto allianceWindow = "tongmeng";
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto applicantsWindow = "teamsq";
+    static constexpr auto rankingsWindow = "paihangbang";
+    static constexpr auto packetWindow = "hongbao";
     static constexpr auto friendRequestIcon = "zhukong/but_jiayou";
     static constexpr auto mailIcon = "zhukong/but_youjian";
     static constexpr auto teamRequestIcon = "zhukong/but_zudui";
@@ -182,7 +196,7 @@ struct Social : Play {
     demo::Role& enterAsGuildLeader() {
         demo::Role& role = enterGrown(10);
         role.get<demo::Bag>().give(ingot, 1000);
-        SendEvent(Events::s_creathanghui, guildName, 0);
+        SendEvent(Events::s_creathanghui, guildName, 0);  // founds a guild
         waitFor(newLeaderWindow);
         tap(closeNewLeaderButton);
         return role;
@@ -192,28 +206,28 @@ struct Social : Play {
         type(friendNameInput, partnerName);
         tap(addFriendButton);
         seconds(.2);
-        other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
+        other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});  // accepts the friend request
     }
     const demo::Role& own() { return *server->accounts["hero"].gate->role; }
 };
 
 TEST_F(Social, AFriendRequestIsShownUntilThePlayersAreFriends) {
     meet();
-    other->gate->Send(Events::s_addfriend, std::vector{myself().id});
+    other->gate->Send(Events::s_addfriend, std::vector{myself().id});  // sends a friend request
     waitFor(friendRequestIcon, 3);
     const auto& requests = session<FriendDataControl>().yaoQingList;
     until(
         "the client knows the request", [&] { return requests.size() == 1 && requests[0].id == other->id; }, 2);
     SendEvent(Events::s_addfriend, std::vector{other->id});
     seconds(.2);
-    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});  // accepts the friend request
     until(
         "the request of a friend is removed", [&] { return requests.empty(); }, 2);
 }
 
 TEST_F(Social, ThePlayerMakesAFriendBlocksHimAndMakesHimAFriendAgain) {
     meet();
-    open("haoyou");
+    open(friendsWindow);
     picture("friends_none");
     addPartnerAsFriend();
     waitFor(firstFriend);
@@ -228,7 +242,7 @@ TEST_F(Social, ThePlayerMakesAFriendBlocksHimAndMakesHimAFriendAgain) {
     waitForEnd(playerMenu, 1);
 
     // The player puts his friend on the blacklist.
-    open("haoyou");
+    open(friendsWindow);
     tap(firstFriend);
     waitFor(playerMenu);
     tap(fifthMenuEntry);
@@ -237,14 +251,15 @@ TEST_F(Social, ThePlayerMakesAFriendBlocksHimAndMakesHimAFriendAgain) {
     EXPECT_FALSE(isShown(playerMenu));
     tap(blacklistTab);
     EXPECT_EQ(text(firstFriendLabel), partnerName);
-    other->gate->Send(Events::s_yaoq_team, myself().id);
+    other->gate->Send(Events::s_yaoq_team, myself().id);  // invites the other player into a team
     seconds(.5);
     EXPECT_FALSE(session<TeamDataManager>().isTeam()) << "invitations of players on the blacklist are refused";
-    SendEvent(Events::s_delblack, other->id, 1);
+    SendEvent(Events::s_delblack, other->id, 1);  // removes the player from the blacklist
     tap(friendsTab);
     addPartnerAsFriend();
     until("they are friends again",
           [&] { return server->accounts.findRole(myself().id)->states.rows()["friends"][0].size() == 1; });
+
     // From the list of players nearby he creates a team.
     tap(playersNearbyTab);
     frames(2);
@@ -256,7 +271,7 @@ TEST_F(Social, ThePlayerMakesAFriendBlocksHimAndMakesHimAFriendAgain) {
 TEST_F(Social, LettersAreReadClaimedAndDeleted) {
     meet();
     int64_t ingots = own().get<demo::Bag>().count(ingot);
-    open("youjian");
+    open(mailWindow);
     waitFor(claimLetterButton);
     frames(2);
     picture("mail");
@@ -267,15 +282,17 @@ TEST_F(Social, LettersAreReadClaimedAndDeleted) {
     waitFor(noLettersMark);
     picture("mail_none");
     tap(closeMailButton);
+
     // An icon tells of an unread letter, also if there is nothing in it.
     demo::Role& hero = *server->accounts["hero"].gate->role;
     hero.get<demo::Mailbox>().send({.title = "问候"});
     waitFor(mailIcon);
     seconds(.5);
     EXPECT_TRUE(isShown(mailIcon));
+
     // The player deletes one of two letters. A second quick tap doesn't delete the next one.
     hero.get<demo::Mailbox>().send({.title = "再见"});
-    open("youjian");
+    open(mailWindow);
     waitFor(secondLetter);
     seconds(.5);
     tap(deleteLetterButton);
@@ -286,13 +303,13 @@ TEST_F(Social, LettersAreReadClaimedAndDeleted) {
     tap(deleteLetterButton);
     waitFor(noLettersMark);
 
-    // With a full bag he gets the ingots of a letter, but not the sword.
+    // With a full bag the player gets the ingots of a letter, but not the sword.
     constexpr int32_t sword = 101100002;
     auto& bag = hero.get<demo::Bag>();
     while (bag.add(sword)) {}
     hero.get<demo::Mailbox>().send({.title = "奖励", .items = {{ingot, 50}, {sword, 1}}});
     closeNotices();
-    open("youjian");
+    open(mailWindow);
     waitFor(claimLetterButton);
     tap(claimAllLettersButton);
     until("the player has the ingots", [&] { return own().get<demo::Bag>().count(ingot) == ingots + 150; });
@@ -301,6 +318,7 @@ TEST_F(Social, LettersAreReadClaimedAndDeleted) {
     bag.spend(sword);
     tap(claimLetterButton);
     waitForEnd(claimLetterButton);
+
     // A letter that arrives while the window is open isn't shown as read.
     hero.get<demo::Mailbox>().send({.title = "又一封", .items = {{ingot, 50}}});
     waitFor(secondLetter);
@@ -312,7 +330,7 @@ TEST_F(Social, LettersAreReadClaimedAndDeleted) {
 
 TEST_F(Social, ATeamIsCreatedJoinedAndLeft) {
     meet();
-    open("zudui");
+    open(teamWindow);
     frames(3);
     picture("team_none");
     tap(teamSettingsButton);
@@ -320,7 +338,7 @@ TEST_F(Social, ATeamIsCreatedJoinedAndLeft) {
     picture("team_settings");
     tap(saveTeamSettingsButton);
     until("the player leads a team", [] { return myself().leader(); });
-    other->gate->Send(Events::s_shenq_team, myself().id);
+    other->gate->Send(Events::s_shenq_team, myself().id);  // asks to join the team
     confirm();
     waitFor(secondMember);
     seconds(.3);
@@ -345,7 +363,7 @@ TEST_F(Social, ATeamIsCreatedJoinedAndLeft) {
     sayToOwnTeam("都在吗");
 
     // The partner leaves the team and joins it again.
-    other->gate->Send(Events::s_exit_team);
+    other->gate->Send(Events::s_exit_team);  // leaves the team
     waitForEnd(secondMember);
     tap(teamsNearbyTab);
     seconds(.3);
@@ -357,7 +375,8 @@ TEST_F(Social, ATeamIsCreatedJoinedAndLeft) {
     other->gate->Send(Events::s_shenq_team, myself().id);
     confirm();
     waitFor(secondMember);
-    // While he is in another scene, he reaches the next level. The list is updated, and its selection stays.
+
+    // While the partner is in another scene, he reaches the next level. The list is updated, and its selection stays.
     demo::Role& partner = *server->accounts.findRole(other->id);
     partner.get<demo::Player>().travel(HeroMapId, {30, 39});
     the<List>(memberList).selectedIndex(1);
@@ -366,6 +385,7 @@ TEST_F(Social, ATeamIsCreatedJoinedAndLeft) {
           [&] { return text(secondMemberLevelLabel) == std::to_string(partner.record.lvl) + "级"; });
     EXPECT_EQ(the<List>(memberList).selectedIndex(), 1);
     the<List>(memberList).selectedIndex(-1);
+
     // The partner leaves the game, and the player leaves the team.
     other->gate->close();
     waitForEnd(secondMember, 30);
@@ -381,20 +401,22 @@ TEST_F(Social, ThePlayerAnswersAPrivateMessage) {
     until("the message has arrived", [&] { return other->heard == "在吗"; });
     seconds(.5);
     picture("chat_whispered");
-    open("mobileChat", 5);
+    open(chatWindow, 5);
     waitFor(privateChatButton);
     EXPECT_EQ(text(privatePartnerLabel), partnerName);
     type(chatInput, "来了");
     tap(sayButton);
     until("the partner has read the answer", [&] { return other->heard == "来了"; });
     picture("chat_private");
+
     // The partner changes his name, under which he can still be reached.
     server->accounts.findRole(other->id)->get<demo::Bag>().give(ItemConst::Gaiming, 1);
-    other->gate->Send(Events::s_changname, std::string("令狐冲"));
+    other->gate->Send(Events::s_changname, std::string("令狐冲"));  // changes the name
     until("the chat shows the new name", [&] { return text(privatePartnerLabel) == "令狐冲"; });
     tap(privateChatButton);
     tap(endFirstPrivateChatButton);
     waitForEnd(privateChatButton, 2);
+
     // A message of the team isn't shown in the private chat. An icon tells of it when the chat is closed.
     server->accounts.findRole(myself().id)->chat->send(sayToTeam, Spoken{.sendName = "令狐冲", .cont = "来这边"});
     seconds(.3);
@@ -405,18 +427,18 @@ TEST_F(Social, ThePlayerAnswersAPrivateMessage) {
 TEST_F(Social, ANewNameOfAFriendIsKnownEverywhereAtOnce) {
     meet();
     server->accounts.findRole(other->id)->get<demo::Bag>().give(ItemConst::Gaiming, 2);
-    open("haoyou");
+    open(friendsWindow);
     addPartnerAsFriend();
     waitFor(firstFriend);
-    other->gate->Send(Events::creat_team_data, 0, 0);
-    other->gate->Send(Events::s_yaoq_team, myself().id);
+    other->gate->Send(Events::creat_team_data, 0, 0);     // creates a team
+    other->gate->Send(Events::s_yaoq_team, myself().id);  // invites the other player into a team
     confirm();
     until("the players are a team", [&] { return session<TeamDataManager>().contains(other->id); });
 
-    other->gate->Send(Events::s_changname, std::string("令狐冲"));
+    other->gate->Send(Events::s_changname, std::string("令狐冲"));  // changes the name
     until("the list of friends shows the new name", [&] { return text(firstFriendLabel) == "令狐冲"; });
     EXPECT_EQ(myself().teamname, "令狐冲") << "the chat names a team after its leader";
-    SendEvent(Events::s_addblack, other->id);
+    SendEvent(Events::s_addblack, other->id);  // puts the player on the blacklist
     waitForEnd(firstFriend);
     other->gate->Send(Events::s_changname, std::string("东方白"));
     until("the blacklist has the new name", [] { return Hooks::isInBlacklist("东方白"); });
@@ -424,7 +446,7 @@ TEST_F(Social, ANewNameOfAFriendIsKnownEverywhereAtOnce) {
 
 TEST_F(Social, TheLeaderOfATeamAcceptsAndRemovesMembers) {
     meet();
-    open("zudui");
+    open(teamWindow);
     tap(teamsNearbyTab);
     tap(askMeFirstBox);  // the player wants to be asked before somebody joins
     tap(ownTeamTab);
@@ -434,11 +456,11 @@ TEST_F(Social, TheLeaderOfATeamAcceptsAndRemovesMembers) {
     until("the player leads a team", [] { return myself().leader(); });
     constexpr auto refuseButton = "but_jj", acceptButton = "but_ty";
     for (const std::string answer : {refuseButton, acceptButton}) {
-        other->gate->Send(Events::s_shenq_team, myself().id);
+        other->gate->Send(Events::s_shenq_team, myself().id);  // asks to join the team
         waitFor(messageWindow);
         seconds(.5);
         tap(closeQuestionButton);  // the player decides later, in the list of applicants
-        open("teamsq");
+        open(applicantsWindow);
         waitFor(firstApplicant);
         seconds(.5);
         picture("team_applicant");
@@ -448,13 +470,14 @@ TEST_F(Social, TheLeaderOfATeamAcceptsAndRemovesMembers) {
         tap(closeApplicantsButton);
     }
 
-    // He sets the power that new members need.
+    // The player sets the power that new members need.
     tap(teamSettingsButton);
     waitFor(teamSettingsWindow);
     type(neededPowerInput, "3");
     tap(saveTeamSettingsButton);
     until("the team has this condition", [] { return myself().nhlvl == 30000; });
-    // He makes the partner the leader, who gives the team back.
+
+    // The player makes the partner the leader, who gives the team back.
     tap(secondMember);
     waitFor(playerMenu);
     seconds(.3);
@@ -463,23 +486,24 @@ TEST_F(Social, TheLeaderOfATeamAcceptsAndRemovesMembers) {
     EXPECT_TRUE(isSaid(the(messageWindow), "当队长吗")) << "the player is asked first";
     tap(yesButton);
     until("the partner is the leader", [] { return !myself().leader(); });
-    other->gate->Send(Events::change_duizhang, myself().id);
+    other->gate->Send(Events::change_duizhang, myself().id);  // makes this player the leader
     until("the player is the leader again", [] { return myself().leader(); });
-    // He removes the partner from the team.
+
+    // The player removes the partner from the team.
     seconds(.3);
     tap(secondMember);
     waitFor(playerMenu);
     tap(fifthMenuEntry);
     waitForEnd(secondMember);
 
-    // He leaves his team and joins the one of the partner.
+    // The player leaves his team and joins the one of the partner.
     tap(leaveTeamButton);
     until("the player has no team", [] { return !session<TeamDataManager>().isTeam(); });
-    other->gate->Send(Events::creat_team_data, 0, 0);
+    other->gate->Send(Events::creat_team_data, 0, 0);  // creates a team
     seconds(.3);
     SendEvent(Events::s_shenq_team, other->id);
     seconds(.3);
-    other->gate->Send(Events::tong_team, myself().id, int32_t{1});
+    other->gate->Send(Events::tong_team, myself().id, int32_t{1});  // answers the request
     until("the player is told that he was accepted", [] { return isToldOf("你加入了队伍"); });
 }
 
@@ -487,9 +511,9 @@ TEST_F(Social, OnlyTheLeaderOfATeamSeesTheIconForApplicants) {
     meet();
     auto member = make<Partner>();
     logIn(*member, "third", "令狐冲");
-    SendEvent(Events::s_create_team);
+    SendEvent(Events::s_create_team);  // creates a team
     until("the player leads a team", [] { return myself().leader(); });
-    member->gate->Send(Events::s_shenq_team, myself().id);
+    member->gate->Send(Events::s_shenq_team, myself().id);  // asks to join the team
     confirm();
     until("the players are a team", [&] { return session<TeamDataManager>().contains(member->id); });
     other->gate->Send(Events::s_shenq_team, myself().id);
@@ -504,7 +528,7 @@ TEST_F(Social, OnlyTheLeaderOfATeamSeesTheIconForApplicants) {
     waitFor(teamRequestIcon);
 
     // It disappears when somebody else becomes the leader.
-    ConnectionManager::getConnection().Send(Events::change_duizhang, member->id);
+    ConnectionManager::getConnection().Send(Events::change_duizhang, member->id);  // makes this player the leader
     waitForEnd(teamRequestIcon);
     member->gate->Send(Events::change_duizhang, myself().id);
     waitFor(teamRequestIcon);
@@ -521,7 +545,7 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     hero.get<demo::Bag>().give(ingot, 1000);
     hero.record.gift = myself().gift = 5'000'000;
     hero.record.lvl = myself().lvl = 10;
-    open("hanghui");
+    open(guildWindow);
     tap(foundGuildButton);
     tap(confirmNewGuildButton);
     seconds(.5);
@@ -532,10 +556,11 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     waitFor(newLeaderWindow);
     tap(closeNewLeaderButton);
     waitFor(guildPage);
-    other->gate->Send(Events::s_jionhc, std::string(guildName), int32_t{0});
+    other->gate->Send(Events::s_jionhc, std::string(guildName), int32_t{0});  // asks to join the guild
     until("the leader sees the new member", [&] { return text(guildSizeLabel) == "2/20"; });
-    other->gate->Send(Events::s_exitfamily);
+    other->gate->Send(Events::s_exitfamily);  // leaves the guild
     until("the leader sees that the member has left", [&] { return text(guildSizeLabel) == "1/20"; });
+
     // At first everybody can join. The leader changes that, which the server refuses once.
     tap(applicantsButton);
     waitFor(applicantList);
@@ -546,11 +571,11 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     server->refused.clear();
     tap(acceptEverybodyBox);
 
-    // He refuses the first request and accepts the second one.
+    // The player refuses the first request and accepts the second one.
     constexpr auto refuseButton = "btn_jj", acceptButton = "btn_ty";
     for (const std::string answer : {refuseButton, acceptButton}) {
         other->gate->Send(Events::s_jionhc, std::string(guildName), int32_t{0});
-        if (!UIopenManager::isOpen("hanghui")) {
+        if (!UIopenManager::isOpen(guildWindow)) {
             waitFor(guildRequestIcon);
             seconds(.5);
             tap(guildRequestIcon);
@@ -561,10 +586,11 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
         tap("hanghui_sqliebiao/list_zt/item0/" + answer);
         seconds(.3);
         EXPECT_EQ(partner.record.familyId != 0, answer == acceptButton);
-        if (!partner.record.familyId) UIopenManager::closeDialog("hanghui");  // then an icon tells of the next request
+        if (!partner.record.familyId)
+            UIopenManager::closeDialog(guildWindow);  // then an icon tells of the next request
     }
 
-    // He donates coins, with which the guild reaches the next level.
+    // The player donates coins, with which the guild reaches the next level.
     tap(closeApplicantListButton);
     tap(donateButton);
     waitFor(donationWindow);
@@ -582,7 +608,7 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     tap(raiseGuildButton);
     until("the guild has the next level", [&] { return *guild.lvl == 2 && myself().familyLvl == 2; });
 
-    // He makes the partner the leader, and leaves the guild.
+    // The player makes the partner the leader, and leaves the guild.
     tap(secondGuildMember);
     waitFor(playerMenu);
     seconds(.3);
@@ -601,17 +627,17 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
     hero.record.yb = partner.record.yb = 1000;  // ingots
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
-    SendEvent(Events::s_creathanghui, guildName, 0);
+    SendEvent(Events::s_creathanghui, guildName, 0);  // founds a guild
     other->gate->Send(foundGuild, std::string(otherGuildName), int32_t{0});
     waitFor(newLeaderWindow);
     tap(closeNewLeaderButton);
     until("there are two guilds", [&] { return hero.record.familyId && partner.record.familyId; });
 
     // Each of the guilds asks the other one for an alliance. When one has accepted, they are allies.
-    other->gate->Send(Events::s_tongmeng, hero.record.familyId);
+    other->gate->Send(Events::s_tongmeng, hero.record.familyId);  // asks for an alliance
     seconds(.5);
     picture("guild_prompt");
-    open("tongmeng");
+    open(allianceWindow);
     waitFor(firstAllianceRequest);
     EXPECT_EQ(text(firstRequestLabel), otherGuildName);
     picture("guild_request");
@@ -627,22 +653,24 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), cantAttackAllies);
 
     // A declaration of war makes them enemies for a day.
-    open("hanghui", 4);
+    open(guildWindow, 4);
     waitFor(secondGuild);
     picture("guild_allied");
-    other->gate->Send(Events::s_xuanzhan, hero.record.familyId);
+    other->gate->Send(Events::s_xuanzhan, hero.record.familyId);  // declares a war
     until("the guilds are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
     EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
     until("the list of guilds shows the war", [&] { return text(secondGuildStateLabel).starts_with("已宣战"); });
     passDays(1);
     EXPECT_FALSE(Sides::isAttack(partner.record.familyId));
     EXPECT_TRUE(isShown(declareWarButton));
+
     // The partner refuses another alliance. Then it can be proposed again.
     tap(proposeAllianceButton);
     confirm();
     EXPECT_FALSE(isShown(proposeAllianceButton));
     other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});
     waitFor(proposeAllianceButton);
+
     // Only the leader of a guild sees the button to declare a war.
     constexpr int32_t member = 3, leader = 0;
     for (int32_t post : {member, leader}) {
@@ -653,6 +681,7 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     tap(guildPageButton);
     seconds(.5);
     picture("guild_info");
+
     // The guilds are allies again, until the one of the partner is dissolved.
     other->gate->Send(Events::s_tongmeng, hero.record.familyId);
     seconds(.5);
@@ -664,7 +693,7 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     other->gate->Send(dissolveGuild, std::string());
     seconds(.5);
     EXPECT_FALSE(Sides::isLeague(ally));
-    open("tongmeng");
+    open(allianceWindow);
     waitForEnd(allianceRequests);  // no request is left
 }
 
@@ -675,24 +704,25 @@ TEST_F(Social, AGuildsNewMemberBecomesADeputyAndIsExpelled) {
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
     other->gate->Send(foundGuild, std::string(otherGuildName), int32_t{0});
     until("there is a guild", [&] { return partner.record.familyId; });
-    SendEvent(Events::s_jionhc, otherGuildName, 0);
+    SendEvent(Events::s_jionhc, otherGuildName, 0);  // asks to join the guild
     waitFor(messageWindow);
     picture("guild_welcome");
     confirm();
     waitFor(guildPage);
     until("the page shows the leader", [&] { return text(guildLeaderLabel) == partnerName; });
-    other->gate->Send(Events::s_changedesc, std::string("今晚攻城"));
+    other->gate->Send(Events::s_changedesc, std::string("今晚攻城"));  // changes the notice of the guild
     until("the page shows the leader's notice", [&] { return text(guildNoticeLabel) == "今晚攻城"; });
+
     // From the menu of the leader the player makes him a friend.
     tap(firstGuildMember);
     tap(secondMenuEntry);
     seconds(.2);
-    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});  // accepts the friend request
     until("the leader is the player's friend", [] { return !session<FriendDataControl>().getAllData()[0].empty(); });
 
     // The leader makes him a deputy.
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
-    other->gate->Send(Events::s_fuhuizhang, hero.record.id, int32_t{1});
+    other->gate->Send(Events::s_fuhuizhang, hero.record.id, int32_t{1});  // makes this member a deputy
     until("the player is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
     waitFor(firstGuildMember);
     closeNotices();  // the notice of a new skill
@@ -700,14 +730,16 @@ TEST_F(Social, AGuildsNewMemberBecomesADeputyAndIsExpelled) {
     waitFor(playerMenu);
     seconds(.5);
     picture("guild_member");
+
     // The leader calls the members to him, which the player refuses.
     other->gate->Send(summonGuild, int32_t{17});
     waitFor(messageWindow);
     picture("guild_summoned");
     tap(noButton);
+
     // A deputy can neither expel the leader nor add a player who hasn't asked.
     auto& stranger = server->accounts.createRole(server->accounts["third"], {"路人", 1, 2});
-    SendEvent(Events::s_out_user, other->id);
+    SendEvent(Events::s_out_user, other->id);  // expels this member
     SendEvent(Events::s_tongyiadd, static_cast<int32_t>(stranger.record.id));
     seconds(.5);
     EXPECT_EQ(posts.size(), 2u);
@@ -722,9 +754,10 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     constexpr int32_t ingots = 88;
     demo::Role& hero = enterAsGuildLeader();
     int64_t before = hero.get<demo::Bag>().count(ingot);
-    SendEvent(Events::s_sendhongbao, 0, ingots, 1);
+    SendEvent(Events::s_sendhongbao, 0, ingots, 1);  // gives a red packet to the guild
     waitFor(packetIcon);
     EXPECT_EQ(count(ingot), before - ingots);
+
     // The player opens his own packet.
     seconds(1);
     picture("guild_packet_waits");
@@ -740,6 +773,7 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     EXPECT_EQ(count(ingot), before);
     EXPECT_FALSE(isShown(packetIcon));
     tap(closeOpenedPacketButton);
+
     // The next one has been opened by others.
     SendEvent(Events::s_sendhongbao, 0, ingots, 1);
     waitFor(packetIcon);
@@ -750,28 +784,31 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     EXPECT_EQ(text(packetLabel), "没有可以领取的红包");
     waitForEnd(packetIcon);
     tap(closeEmptyPacketButton);
+
     // A new packet appears in the open window.
-    open("hongbao");
+    open(packetWindow);
     SendEvent(Events::s_sendhongbao, 0, ingots, 1);
     waitFor(openPacketButton);
 }
 
 TEST_F(Social, TheGuildsDiceCanBeShakenOnceADayAfterHalfAnHourInTheGame) {
     demo::Role& role = enterAsGuildLeader();
-    open("hanghui");
+    open(guildWindow);
     waitFor(guildPacketsTab);
     tap(guildPacketsTab);
     waitFor(shakeDiceButton);
     tap(shakeDiceButton);
     const int32_t& shakes = role.get<demo::GuildMembership>().shakes;
+
     // The player tries it at once, after half an hour, and again.
     constexpr int64_t halfAnHour = 1'900'000;  // in milliseconds, and a little more
     for (int expected : {0, 1, 1}) {
-        SendEvent(Events::s_getYao);
+        SendEvent(Events::s_getYao);  // shakes the dice
         seconds(1);
         EXPECT_EQ(shakes, expected);
         if (!expected) server->advance(halfAnHour);
     }
+
     // On the next day the best player gets a letter with two rewards.
     passDays(1);
     until("the player has the letter", [&] {
@@ -789,20 +826,22 @@ TEST_F(Social, MembersPutEquipmentIntoTheGuildsStoreTakeAndDestroyIt) {
     bag.give(sword);
     bag.give(ring);
     auto& store = server->get<demo::Guilds>().of(hero).store;
-    auto tapItem = [&](int32_t cid) { tap("hanghui_cangku/" + std::to_string(cid)); };
-    open("hanghui", 2);
-    waitFor("hanghui_cangku/" + std::to_string(sword));
+    auto slotOf = [](int32_t cid) { return "hanghui_cangku/" + std::to_string(cid); };
+    auto tapItem = [&](int32_t cid) { tap(slotOf(cid)); };
+    open(guildWindow, 2);
+    waitFor(slotOf(sword));
     seconds(.5);
     for (int32_t item : {sword, ring}) {
         tapItem(item);
-        choose("存入");
+        choose(storeAction);
         confirm();
         seconds(.5);
     }
     picture("guild_store");
     EXPECT_EQ(store.size(), 2u);
+
     // While the player looks at the sword, somebody else takes it, and another item comes into its slot.
-    hero.get<demo::GuildMembership>().give(100);  // points that he pays with
+    hero.get<demo::GuildMembership>().give(100);  // points that the player pays with
     seconds(.5);
     tapItem(sword);
     auto [slot, thing] = *store.begin();
@@ -810,34 +849,38 @@ TEST_F(Social, MembersPutEquipmentIntoTheGuildsStoreTakeAndDestroyIt) {
     other.seq = slot;
     hero.send(itemStored, StoredItem{other});
     seconds(.5);
-    choose("取出");
+    choose(takeOutAction);
     seconds(.5);
     EXPECT_EQ(store.size(), 2u) << "the other item isn't taken";
-    // The sword is there again, and he takes it.
+
+    // The sword is there again, and the player takes it.
     hero.send(itemStored, StoredItem{*thing});
     seconds(.5);
     tapItem(sword);
-    choose("取出");
+    choose(takeOutAction);
     EXPECT_EQ(bag.count(sword), 1);
+
     // Without a chosen item nothing can be destroyed.
     tap(destroyButton);
     seconds(.2);
     EXPECT_FALSE(isShown(messageWindow));
+
     // The question is closed when the item has disappeared.
     tapItem(ring);
     for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {40, 360});  // closes the tip
     tap(destroyButton);
     waitFor(messageWindow);
-    SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
+    SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);  // destroys the item
     until("the ring is destroyed", [&] { return store.empty(); });
     until("the question is closed", [&] { return !isShown(messageWindow); });
-    // He destroys all items of some levels at once.
+
+    // The player destroys all items of some levels at once.
     tapItem(sword);
-    choose("存入");
+    choose(storeAction);
     confirm();
     seconds(.5);
-    for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"}) {
-        tap(std::string("hanghui_cangku/") + part);
+    for (const char* part : {chooseLevelsButton, secondLevels, destroyManyButton}) {
+        tap(part);
         seconds(.2);
     }
     confirm();
@@ -846,7 +889,7 @@ TEST_F(Social, MembersPutEquipmentIntoTheGuildsStoreTakeAndDestroyIt) {
     // Buildings of the guild make its members stronger.
     hero.get<demo::GuildMembership>().give(100);
     int64_t life = myself().maxhp;
-    SendEvent(Events::s_h_jianzhu_shengji, 1);
+    SendEvent(Events::s_h_jianzhu_shengji, 1);  // raises a building of the guild
     until("the player has more life", [&] { return myself().maxhp > life; });
 }
 
@@ -854,7 +897,7 @@ TEST_F(Social, TheRankingOfWingsListsOnlyPlayersWithWings) {
     constexpr int32_t wings = 103201400;
     meet();
     server->accounts.findRole(other->id)->get<demo::Bag>().wearNew(wings);
-    open("paihangbang");
+    open(rankingsWindow);
     waitFor(secondOfRanking);
     picture("rankings");
     tap(powerRankingTab);

@@ -13,6 +13,7 @@ constexpr int32_t finest = 115400205, fine = 115400203;
 // The player wears spirits, feeds them, and hands their levels on to better ones.
 struct SpiritEquipment : Play {
     // Components of the windows that the tests use
+    static constexpr auto spiritsWindow = "yuanshen";
     static constexpr auto spiritsTab = "yuanshendi/but_ys";
     static constexpr auto spiritBagButton = "yuanshen_yuanshen/btn_beibao";
     static constexpr auto resonanceButton = "yuanshen_yuanshen/btn_dj";
@@ -41,11 +42,12 @@ struct SpiritEquipment : Play {
         bag->give(common);
         bag->give(stone, 50);
         bag->give(coin, 100000);
-        UIopenManager::Open({"yuanshen"});
+        UIopenManager::Open({spiritsWindow});
         seconds(1);
     }
     // The spirit of the first slot
     const ItemRecord& worn() const { return bag->at(SequenceUtil::YuanXQ + 401); }
+    static std::string slotInBag(int32_t cid) { return "yuanshen_beibao/" + std::to_string(cid); }
     void wearBest() {
         tap(spiritBagButton);
         seconds(.5);
@@ -86,12 +88,13 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     wearBest();
     EXPECT_GT(myself().zhandou, before) << "the spirit makes the player stronger";
     picture("spirits_codex");
+
     // Scripts know the worn spirit. It isn't offered as food.
     EXPECT_EQ(Script::eval("NewYuanShenGan.Instance.getPartEquip(401).cid + '' + NewYuanShenGan.sligeGan(401)").text(),
               "115400102false");
     Script::execute("NewYuanShenBag.showView(8)");
     seconds(.5);
-    EXPECT_FALSE(isShown("yuanshen_beibao/" + std::to_string(common)));
+    EXPECT_FALSE(isShown(slotInBag(common)));
     Script::execute("NewYuanShenBag.closeView()");
 
     // The player feeds two spirits of three, and leaves out the third one.
@@ -109,20 +112,21 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
         << "neither the spirit that the player has left out nor a better one is chosen as food";
     for (int left = 0; left < 2; ++left) bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
 
-    // He raises the spirit's star.
+    // The player raises the spirit's star.
     openCard(starButton);
     picture("spirits_star");
     tap(raiseStarButton);
     untilWorn("the spirit has another star", [](const ItemRecord& piece) { return piece.reglvl == 2; });
 
-    // He chooses an heir. The choice is cancelled when this spirit disappears.
+    // The player chooses an heir. The choice is cancelled when this spirit disappears.
     bag->give(rare);
     openCard(inheritButton);
     chooseHeir();
     bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
     seconds(.5);
     EXPECT_TRUE(isShown(chooseHeirButton));
-    // He hands the levels on to another one, and chooses the next heir before the answer has come.
+
+    // The player hands the levels on to another one, and chooses the next heir before the answer has come.
     bag->give(rare);
     seconds(.5);
     chooseHeir();
@@ -132,7 +136,7 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     tap(handOnButton);
     tap(heirCard);
     seconds(.5);
-    tap("yuanshen_beibao/" + std::to_string(common));
+    tap(slotInBag(common));
     untilWorn("the heir has the levels, and the old spirit has none",
               [](const ItemRecord& piece) { return piece.lucky == 1; });
     seconds(1);
@@ -154,7 +158,7 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     // The player ticks the food himself. The tick stays at its spirit when another one arrives.
     tap(chooseFoodButton);
     seconds(.5);
-    tap("yuanshen_beibao/" + std::to_string(rare));
+    tap(slotInBag(rare));
     bag->give(common);
     seconds(.5);
     tap(confirmChoiceButton);

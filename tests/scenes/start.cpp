@@ -8,6 +8,8 @@
 namespace {
 
 // Components of the windows that the tests use
+constexpr auto accountPage = "denglu1";
+constexpr auto debugPanel = "MobileDebugPanel";
 constexpr auto updateNotice = "Malert";
 constexpr auto updateText = "Malert/text";
 constexpr auto laterUpdateButton = "Malert/取消";
@@ -34,10 +36,10 @@ TEST_F(Play, TheServerSavesCharactersWhenItIsRestarted) {
 TEST_F(Play, MusicThatWasSwitchedOffIsStillOffAtTheNextLogin) {
     enterGame();
     FuzhuDatacontrol::arr[FuzhuDatacontrol::musicOpen] = 0;
-    SendEvent(Events::s_savefuzhudata);
+    SendEvent(Events::s_savefuzhudata);  // saves the settings for automatic fights
     stop();
     start();
-    waitFor("denglu1");
+    waitFor(accountPage);
     EXPECT_EQ(Setting::musicVolume, 0);
 }
 
@@ -53,6 +55,7 @@ TEST_F(Play, TheSceneIsDrawnAgainAfterTheGraphicsContextWasLost) {
     seconds(1);
     std::string after = drawn("device_reset");
     ASSERT_EQ(before.size(), after.size());
+
     // Animations go on, so not every byte is the same.
     size_t similar = 0;
     for (size_t i = 0; i < before.size(); ++i) similar += std::abs(uint8_t(before[i]) - uint8_t(after[i])) < 30;
@@ -71,12 +74,12 @@ TEST_F(Play, ALongNoticeOfANewVersionFitsBetweenItsTitleAndItsButtons) {
     const auto& text = the<UILabel>(updateText);
     EXPECT_LE(text.textHeight(), text.height());
     tap(laterUpdateButton);
-    waitFor("denglu1");
+    waitFor(accountPage);
 }
 
 TEST_F(Play, DevelopersGetAPanelWithDebugSettings) {
     start(Value::object({{"debug", 1}}));
-    waitFor("MobileDebugPanel");
+    waitFor(debugPanel);
     picture("debug");
 }
 

@@ -26,6 +26,7 @@ namespace {
 // is busy.
 struct Staying : Fighting {
     // Components of the windows that the tests use
+    static constexpr auto offlineKey = "offline";
     static constexpr auto mailWindow = "youjian";
     static constexpr auto traderWindow = "npc_jialanduihuan";
     static constexpr auto exchangesLeftLabel = "npc_jialanduihuan/lab_kq";
@@ -79,7 +80,7 @@ TEST_F(Staying, FinishedTasksDontLeadThePlayerOutOfDungeonsAndHallsWithBosses) {
     for (int32_t hall : {darkHall, homeOfBosses, temple, island}) {
         travel(hall);
         finish({levelTask, dailyTask, loopTask, bountyTask});
-        seconds(30);  // also if he does nothing for a while
+        seconds(30);  // also if the player does nothing for a while
         EXPECT_EQ(role->record.sceneId, hall);
         EXPECT_FALSE(isShown(messageWindow)) << hall;
         travel(MAP_CAMP);
@@ -156,7 +157,7 @@ TEST_F(Staying, OnlyWindowsThatTheClientHasOfferedAreClosedToLeadThePlayerOn) {
     // The client offers the experience for the time outside the game.
     {
         Offering guard;
-        UIopenManager::Open({"offline"});
+        UIopenManager::Open({offlineKey});
     }
     seconds(40);
     EXPECT_TRUE(isShown(offlineExpWindow)) << "the player has time to read";
@@ -177,7 +178,7 @@ TEST_F(Staying, APlayerWhoRestsAtACampfireIsntLedOn) {
 }
 
 TEST_F(Staying, AHelpThatThePlayerHasClosedIsntShownAgain) {
-    // He has the task to go through a gate, which opens only tomorrow.
+    // The player has the task to go through a gate, which opens only tomorrow.
     enterGrown(62);
     role = server->accounts["test1"].roles[0].get();
     role->get<demo::Tasks>().giveUp(firstTask);
@@ -245,12 +246,14 @@ TEST_F(Staying, AWindowBesideTheWorldIsUpdatedAfterALostConnectionAndClosedByATa
     Hooks::checkNpc(trader);
     waitFor(traderWindow);
     seconds(1);
+
     // The player exchanges something, but the connection breaks before the answer arrives.
     server->held = {exchangeAtVilla};
     tap(exchangeButton);
     seconds(.5);
     awayWhile([] {});
     until("the window shows that the exchange counts", [&] { return text(exchangesLeftLabel) == "今日还可兑换4次"; });
+
     // The first tap beside the window closes only the tip over it. The second one closes the window, and moves nobody.
     tap(firstTraderItem);
     seconds(.5);

@@ -8,6 +8,7 @@ namespace {
 // A talisman (摸金符) lets monsters drop more ingots, up to a number for each day.
 struct Talisman : Play {
     // Components of the windows that the tests use
+    static constexpr auto luckyPackKey = "xingyundabao";
     static constexpr auto talismanButton = "zuoshang_mojin/bg";
     static constexpr auto secondTalisman = "mojin/list_dunpai/item1";
     static constexpr auto thirdTalisman = "mojin/list_dunpai/item2";
@@ -39,7 +40,7 @@ TEST_F(Talisman, AnActiveTalismanBringsIngotsForKilledMonsters) {
     for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, skeleton);
     until("the number of today is reached", [&] { return text(ingotsTodayLabel) == "100/100"; });
     EXPECT_FALSE(isShown(luckyPackWindow)) << "the notice waits while a window is open";
-    UIopenManager::closeDialog("xingyundabao");
+    UIopenManager::closeDialog(luckyPackKey);
     waitFor(luckyPackWindow);
     seconds(1);
     picture("talisman_pack");

@@ -31,6 +31,7 @@ struct ChatListener : Owner {
 // The chat: texts, voice messages and notices of the server.
 struct Talking : Play {
     // Components of the windows that the tests use
+    static constexpr auto guildOfferWindow = "tuijian";
     static constexpr auto chatWindow = "mobileChat";
     static constexpr auto chatInput = "mobileChat/lab_input";
     static constexpr auto sendButton = "mobileChat/but_6";
@@ -90,7 +91,8 @@ TEST_F(Talking, ThePlayerSendsTextsItemsAndEquipment) {
     tap(shareCellButton);
     tap(sendButton);
     seconds(1);
-    // He adds an item and a worn piece of equipment to his text.
+
+    // The player adds an item and a worn piece of equipment to his text.
     tap(moreButton);
     seconds(.2);
     picture("chat_faces");
@@ -110,11 +112,13 @@ TEST_F(Talking, ThePlayerSendsTextsItemsAndEquipment) {
     tap(sendButton);
     seconds(1);
     picture("chat_shown");
+
     // A voice message is recorded while the button is held. A short tap records nothing.
     tap(voiceButton);
     seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord());
-    // Without a guild he can't write to a guild's channel. His text stays in the field.
+
+    // Without a guild the player can't write to a guild's channel. His text stays in the field.
     tap(moreButton);
     tap(guildChannelTab);
     type(chatInput, "有人吗");
@@ -130,6 +134,7 @@ TEST_F(Talking, ThePlayerSendsTextsItemsAndEquipment) {
 TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
     enterGame();
     const auto& heard = enterChat(role());
+
     // A private chat with somebody who isn't in the game
     UIopenManager::Open({.type = chatWindow, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
     seconds(1);
@@ -147,6 +152,7 @@ TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
         EXPECT_EQ(text(chatInput), typed);
         the<UILabel>(chatInput).text("");
     }
+
     // In the world's channel a text is sent. It doesn't contain the item of the last one.
     tap(worldChannelTab);
     type(chatInput, "算了");
@@ -217,6 +223,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
         store.set("url", url);
         MobileConfig::config.set("voice", store);
     };
+
     // The first message is sent to a server that doesn't answer. The second one doesn't wait for it.
     auto silent = std::make_unique<ServerSocket>(0);
     storeAt("http://127.0.0.1:" + std::to_string(silent->port()));
@@ -238,7 +245,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
     waitForEnd(chatWindow);
     seconds(1);
 
-    // The connection to the chat server is lost while he speaks.
+    // The connection to the chat server is lost while the player speaks.
     expectLog(connectionError);
     DevicePoint place = hold(quickVoiceButton);
     server->drop(demo::Door::Chat);
@@ -285,7 +292,7 @@ TEST_F(Talking, AGuildIsOfferedToPlayersWhoHaveReachedTheLevelForIt) {
     tap(closeNewGuildButton);
 
     // While this window is open, somebody founds a guild. The player sees it first, and founds no other one.
-    open("tuijian");
+    open(guildOfferWindow);
     waitFor(noGuildLabel);
     makeGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));
     tap(acceptGuildOfferButton);

@@ -49,6 +49,8 @@ constexpr int32_t escortTask = 710000001;                         // to bring a 
 // Main tasks, daily tasks, bounties and escorts.
 struct Quests : Play {
     // Components of the windows that the tests use
+    static constexpr auto guildOfferWindow = "tuijian";
+    static constexpr auto dailyTaskWindow = "richangrenwu";
     static constexpr auto taskList = "MobileTaskView";
     static constexpr auto firstTaskInList = "MobileTaskView/main";
     static constexpr auto talkWindow = "npc_renwu";
@@ -170,6 +172,7 @@ TEST_F(Quests, APlayerWithAFullBagMakesRoomForARewardAndGetsIt) {
     seconds(15);
     picture("quest_no_room");
     EXPECT_TRUE(isSaid(the(talkWindow), "背包已满")) << "the message stays as long as the bag is full";
+
     // The button opens the page on which the player can recycle equipment.
     tap(claimRewardButton);
     waitFor(recycleButton, 3);
@@ -211,7 +214,8 @@ TEST_F(Quests, ABountyIsAcceptedFinishedAndRewarded) {
 TEST_F(Quests, APlayerCantBeginMoreBountiesThanADayHas) {
     constexpr int32_t bounty = 200000081;  // for lower levels, so it isn't offered to this player
     auto& tasks = enterGrown(58).get<demo::Tasks>();
-    // He has finished nine of ten bounties. Of two more he can only begin one.
+
+    // The player has finished nine of ten bounties. Of two more he can only begin one.
     for (int i = 0; i < 9; ++i) {
         tasks.take(bounty);
         tasks.finish(bounty);
@@ -242,7 +246,8 @@ TEST_F(Quests, ThePlayerBringsACartThroughTheCampAndGetsARewardForIt) {
     EXPECT_FALSE(isShown(escortWindow));
     picture("yabiao_cart");
     auto& tasks = role.get<demo::Tasks>();
-    // He walks with the cart until it arrives.
+
+    // The player walks with the cart until it arrives.
     tap(followCartButton);
     until(
         "the cart and the player have arrived",
@@ -254,6 +259,7 @@ TEST_F(Quests, ThePlayerBringsACartThroughTheCampAndGetsARewardForIt) {
     const Task* next = session<TaskDataManager>().getTaskByID(TaskDataManager::Escorting);
     ASSERT_TRUE(next) << "the last escort of the day can also be handed in";
     EXPECT_EQ(next->autoRoute()->thingId, receiver);
+
     // Late in the evening the reward is doubled. The player pays to double it again.
     server->advance((demo::secondsUntil(*server, 2200) + 60) * 1000);
     GlobalConfig::serverTime(server->now());
@@ -279,7 +285,7 @@ TEST_F(Quests, APlayerWhoGivesUpHisCartCanGoOnWithHisTask) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player follows the cart", [] { return session<PlayerRoute>().isDartMove; });
     tap(giveUpCartButton);
     seconds(1);
@@ -296,7 +302,7 @@ TEST_F(Quests, AQuestionWhetherATaskIsGivenUpClosesWhenTheTaskIsFinished) {
     auto& tasks = role.get<demo::Tasks>();
     role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player follows the cart", [] { return session<PlayerRoute>().isDartMove; });
     tap(giveUpCartButton);
     seconds(1);
@@ -305,7 +311,7 @@ TEST_F(Quests, AQuestionWhetherATaskIsGivenUpClosesWhenTheTaskIsFinished) {
     EXPECT_FALSE(isShown(messageWindow));
     EXPECT_TRUE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
 
-    // He accepts a bounty, and is asked whether he wants other offers instead.
+    // The player accepts a bounty, and is asked whether he wants other offers instead.
     role.get<demo::Bag>().give(ingot, 100);
     open(bountiesWindow);
     while (isShown(freeRefreshLabel)) {
@@ -416,7 +422,7 @@ TEST_F(Quests, TheCartWaitsWhileThePlayerFightsInADungeon) {
     constexpr int32_t dungeon = 20300;
     enterGrown(20).get<demo::Player>().travel(MAP_CAMP, {11, 22});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player follows the cart", [] { return session<PlayerRoute>().isDartMove; });
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     until("the player is in the dungeon", [] { return MapUtil::isDuplicate() && session<MapData>().sceneReady; });
@@ -428,10 +434,11 @@ TEST_F(Quests, TheCartWaitsWhileThePlayerFightsInADungeon) {
 // The server doesn't save carts. Without its cart an escort is over.
 TEST_F(Quests, TheEscortEndsWhenTheServerHasLostTheCart) {
     demo::Role& role = enterGrown(20);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player escorts a cart", [&] { return isShown(escortPanel); });
     stop();
     server->step();
+
     // Removes the cart from the camp.
     auto camp = server->world.scene(MAP_CAMP);
     for (auto things = camp->things; auto& thing : things)
@@ -445,7 +452,7 @@ TEST_F(Quests, TheEscortEndsWhenTheServerHasLostTheCart) {
 // At this moment the client has no objects yet that would handle the message.
 TEST_F(Quests, TheClientKnowsThatAnEscortHasEndedDuringTheLogin) {
     enterGrown(20);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player escorts a cart", [&] { return isShown(escortPanel); });
     start(Value::object({{"userid", "test1"}}));
     waitFor(chooseCharacterWindow);
@@ -460,7 +467,7 @@ TEST_F(Quests, TheClientKnowsThatAnEscortHasEndedDuringTheLogin) {
 
 TEST_F(Quests, APlayerWhoReturnsFindsHisCartUntilItsTimeIsOver) {
     demo::Role& role = enterGrown(20);
-    SendEvent(Events::s_accpet, escortTask);
+    SendEvent(Events::s_accpet, escortTask);  // takes this task
     until("the player escorts a cart", [&] { return isShown(escortPanel); });
     stop();
     server->step();
@@ -475,11 +482,11 @@ TEST_F(Quests, TheDailyTaskCanBeDoneSeveralTimes) {
     constexpr int32_t dailyTask = 301000002;
     enterGame();
     role().record.lvl = myself().lvl = 5;
-    SendEvent(Events::s_richang);
+    SendEvent(Events::s_richang);  // asks for the daily task
     seconds(.5);
     auto& tasks = session<TaskDataManager>();
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
-    UIopenManager::Open({"richangrenwu"});
+    UIopenManager::Open({dailyTaskWindow});
     seconds(.5);
     tap(acceptDailyTaskButton);
     seconds(.5);
@@ -496,7 +503,7 @@ TEST_F(Quests, TheDailyTaskCanBeDoneSeveralTimes) {
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
     EXPECT_EQ(tasks.richangVo->num, 1);
 
-    // With a privilege he gets three times the reward, also if he doesn't tap the button.
+    // With a privilege the player gets three times the reward, also if he doesn't tap the button.
     constexpr int32_t reward = 210200003, rewardCount = 5;
     int64_t before = count(reward);
     role().record.tequanLvl = myself().tequanLvl = 3;
@@ -547,7 +554,7 @@ TEST_F(Quests, ATaskThatEndsWhileTheListIsUpdatedIsntShown) {
     tasks.updateTask({.tID = TaskDataManager::Climbing, .exeType = Task::U_ADD, .made = row});
     seconds(.5);
     EXPECT_TRUE(isSaid(the(taskList), name));
-    SendEvent(Events::settasktrckdata);
+    SendEvent(Events::settasktrckdata);  // updates the task list
     tasks.updateTask({.tID = TaskDataManager::Climbing, .exeType = Task::U_DEL});
     seconds(.5);
     EXPECT_FALSE(isSaid(the(taskList), name));
@@ -581,8 +588,8 @@ TEST_F(Quests, TheProgressOfATaskIsKeptWhenItsListIsUpdated) {
     for (int32_t task : {loopTask, dailyTask}) role.get<demo::Tasks>().take(task);
     role.get<demo::Tasks>().count(demo::Deed::Killed, eliteGoblin, 2);
     seconds(.5);
-    SendEvent(Events::S_set_Loop);
-    SendEvent(Events::s_richang);
+    SendEvent(Events::S_set_Loop);  // asks for the repeated tasks
+    SendEvent(Events::s_richang);   // asks for the daily task
     seconds(.5);
     auto& tasks = session<TaskDataManager>();
     EXPECT_EQ(tasks.getTaskByID(loopTask)->value, 2);
@@ -597,7 +604,7 @@ TEST_F(Quests, APlayerWhoTapsATaskForHerbsIsLedFromOneHerbToTheNext) {
     until("the client knows the task", [&] { return task(); });
     constexpr int mostTaps = 20;
     for (int taps = 0; taps < mostTaps && task()->tState != Task::DELIVER; ++taps) {
-        SendEvent(Events::player_automove, *task()->autoRoute());
+        SendEvent(Events::player_automove, *task()->autoRoute());  // the client leads the player there
         seconds(3);
     }
     EXPECT_EQ(task()->tState, Task::DELIVER);
@@ -656,7 +663,7 @@ TEST_F(Quests, ASecondTapOnTheRewardDoesntStopThePlayerOnHisWayToTheNextTask) {
 TEST_F(Quests, APlayerWhoHasTappedALinkIsLedThereAndNotToHisMainTask) {
     constexpr int32_t bonesTask = 100000019;
     auto& tasks = enterGrown(20).get<demo::Tasks>();
-    open("tuijian");
+    open(guildOfferWindow);
     tasks.giveUp(firstTask);
     tasks.take(bonesTask);
     seconds(1);

@@ -32,6 +32,7 @@ constexpr int32_t teamDungeon = 38000, teamDungeonScene = 24901;
 // Dungeons for teams. A player without a team can get helpers who are controlled by the server.
 struct TeamDungeon : Play {
     // Components of the windows that the tests use
+    static constexpr auto teamDungeonsWindow = "teamfuben";
     static constexpr auto dungeonList = "tuanduifuben_fuben";
     static constexpr auto queueButton = "tuanduifuben_fuben/lab_pp";
     static constexpr auto queueLabel = "tuanduifuben_fuben/lab_pp2";
@@ -49,7 +50,7 @@ struct TeamDungeon : Play {
     demo::Role* role = nullptr;
 
     void open() {
-        Play::open("teamfuben");
+        Play::open(teamDungeonsWindow);
         waitFor(dungeonList);
     }
 };
@@ -76,7 +77,8 @@ TEST_F(TeamDungeon, APlayerWithoutATeamGetsHelpersAndAPlaceInTheRanking) {
     waitFor(resultWindow);
     picture("team_result");
     EXPECT_EQ(role->get<demo::Bag>().count(badge), 3);
-    // After a restart of the client the result is shown again, and he can leave.
+
+    // After a restart of the client the result is shown again, and the player can leave.
     stop();
     enterGame();
     waitFor(resultWindow);
@@ -86,7 +88,8 @@ TEST_F(TeamDungeon, APlayerWithoutATeamGetsHelpersAndAPlaceInTheRanking) {
     waitForScene(MAP_CAMP);
     open();
     EXPECT_EQ(text(rewardsLeftLabel), "今日奖励 剩余2次");
-    // He wins the dungeon a second time.
+
+    // The player wins the dungeon a second time.
     tap(queueButton);
     waitFor(helpersWindow);
     tap(callHelpersButton);
@@ -103,7 +106,7 @@ TEST_F(TeamDungeon, APlayerWithoutATeamGetsHelpersAndAPlaceInTheRanking) {
     seconds(1);
     picture("team_ranking");
 
-    // At the end of the week he gets one reward for his place in the ranking.
+    // At the end of the week the player gets one reward for his place in the ranking.
     stop();
     passDays(7);
     enterGame();
@@ -115,7 +118,7 @@ TEST_F(TeamDungeon, APlayerWhoHasQueuedIsntAskedAgainWhenATeamIsFound) {
     role = &enterGrown(30);
     role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 0);
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 0);  // signs up for the dungeon
     seconds(1);
     role->send(matchFound, teamDungeon, 0);
     waitFor(matchFoundWindow);
@@ -137,10 +140,10 @@ struct TeamOfTwo : Meeting {
         me = server->accounts.findRole(myself().id);
         demo::Role* leader = server->accounts.findRole(id);
         for (demo::Role* role : {me, leader}) demo::OnOrder::all().at("level")(*role, {20});
-        ask(Events::creat_team_data, 0, 0);
-        ConnectionManager::getConnection().Send(Events::s_shenq_team, id);
+        ask(Events::creat_team_data, 0, 0);                                 // creates a team
+        ConnectionManager::getConnection().Send(Events::s_shenq_team, id);  // asks to join the team
         seconds(.5);
-        ask(Events::tong_team, myself().id, 1);
+        ask(Events::tong_team, myself().id, 1);  // answers the request
         until("the players are a team", [&] { return team().contains(id); });
     }
 };
@@ -148,6 +151,7 @@ struct TeamOfTwo : Meeting {
 TEST_F(TeamOfTwo, AMemberEntersABattleOfTheTeamOnlyIfHeAgrees) {
     join();
     setDay(*me, 6);
+
     // The leader begins a siege, then a dungeon. The player doesn't answer, and stays where he is.
     int32_t home = me->record.sceneId;
     for (bool isSiege : {true, false}) {
@@ -159,8 +163,9 @@ TEST_F(TeamOfTwo, AMemberEntersABattleOfTheTeamOnlyIfHeAgrees) {
         seconds(5);
         EXPECT_EQ(me->record.sceneId, home);
     }
+
     // As long as the leader fights there, the player can follow him.
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 1);
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 1);  // signs up for the dungeon
     waitForScene(teamDungeonScene);
 }
 

@@ -25,6 +25,7 @@ namespace {
 // has a ranking. Floors that he has cleared before can be swept: he gets their rewards without a fight.
 struct TowerPlayed : Play {
     // Components of the windows that the tests use
+    static constexpr auto towersWindow = "TongTianTa";
     static constexpr auto towerWindow = "tongtianta_di";
     static constexpr auto climbingPage = "tongtianta";
     static constexpr auto climbButton = "tongtianta/but_start";
@@ -60,7 +61,7 @@ struct TowerPlayed : Play {
     demo::Role* role = nullptr;
 
     void open(int tab) {
-        Play::open("TongTianTa", tab);
+        Play::open(towersWindow, tab);
         waitFor(towerWindow);
     }
     // Enters the first floor of the usual tower.
@@ -98,7 +99,7 @@ TEST_F(TowerPlayed, ThePlayerClimbsTwoFloorsAndSweepsThemLater) {
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 
-    // For coins he gets the rewards of these floors again.
+    // For coins the player gets the rewards of these floors again.
     role->get<demo::Bag>().give(coin, 1'000'000, Came::Reward);
     open(towerTab);
     waitFor(climbingPage);
@@ -160,6 +161,7 @@ TEST_F(TowerPlayed, APlayerWhoDiesInTheTowerIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();
     auto& bag = role->get<demo::Bag>();
+
     // With little life and no potions the client usually reads a scroll to flee. In the tower the player would lose his
     // floor.
     for (int32_t drink : {potion, 210200002}) bag.spend(drink, bag.count(drink));
@@ -174,7 +176,8 @@ TEST_F(TowerPlayed, APlayerWhoDiesInTheTowerIsLedOut) {
     waitFor(defeatWindow);
     seconds(1);
     picture("tower_failed");
-    // The server refuses to let him out. He reads why, and tries it again.
+
+    // The server refuses to let the player out. He reads why, and tries it again.
     constexpr int32_t notNow = -1406;
     server->refused = {{Events::s_tongtiantuichu, notNow}};
     tap(leaveAfterDefeatButton);
@@ -211,14 +214,15 @@ TEST_F(TowerPlayed, AMinerWorksForThePlayerAndGetsBetterByTheMinersTower) {
     tap(minerButton);
     waitForEnd(minerButton);
     DialogManager::current().closeAll();
-    EXPECT_FALSE(RedDot::isOn("TongTianTa"));
+    EXPECT_FALSE(RedDot::isOn(towersWindow));
     seconds(130);
-    EXPECT_TRUE(RedDot::isOn("TongTianTa")) << "the miner has found something";
+    EXPECT_TRUE(RedDot::isOn(towersWindow)) << "the miner has found something";
     open(minerTab);
     picture("mine_goods");
     tap(minerButton);
     until("the player has the ore", [&] { return bag.count(ore) == 2; });
-    // From there he enters the miners' tower.
+
+    // From there the player enters the miners' tower.
     int32_t sceneBefore = MapUtil::here();  // the client may have led the player to his task
     tap(enterMineTowerButton);
     waitForScene(Map_WKTTT);
@@ -291,7 +295,7 @@ TEST_F(TowerPlayed, InTheTowerOfAllWorldsPlayersAreRankedByTheirFloors) {
     picture("abroad_ranking");
     EXPECT_EQ(text(ownRankLabel), "1");
 
-    // On the next day he sweeps the floors that he has cleared.
+    // On the next day the player sweeps the floors that he has cleared.
     stop();
     passDays(1);
     enterGame();

@@ -24,6 +24,7 @@ namespace {
 // The treasure hunt: the player draws prizes with keys.
 struct TreasureHunt : Play {
     // Components of the windows that the tests use
+    static constexpr auto auctionWindow = "paimaihang";
     static constexpr auto treasurePage = "baozhang";
     static constexpr auto freeDrawMark = "baozang_wabao/mf";
     static constexpr auto drawOnceButton = "baozang_wabao/btn_yici";
@@ -112,7 +113,7 @@ TEST_F(TreasureHunt, PrizesComeIntoAWarehouseAndDrawsBringPointsForAWheel) {
 TEST_F(TreasureHunt, AScriptCanDrawWithoutTheWindowOfTheTreasureHunt) {
     enterGrown(30).get<demo::Bag>().give(BaozangGan::token);
     seconds(1);
-    SendEvent(Events::s_choujiang, 1);
+    SendEvent(Events::s_choujiang, 1);  // draws once
     waitFor(foundWindow);
     EXPECT_EQ(myself().ChoujiangJifen, 10);
 }
@@ -122,13 +123,14 @@ TEST_F(TreasureHunt, AKeyThatThePlayerIsSellingIsntReplacedByABoughtOne) {
     bag.give(BaozangGan::token);
     bag.give(ingot, 1000);
     seconds(1);
-    open("paimaihang", 1);
+    open(auctionWindow, 1);
     open(treasureWindow);
     waitFor(treasurePage);
-    // He offers his only key for sale, and draws before the server has answered.
+
+    // The player offers his only key for sale, and draws before the server has answered.
     server->line.delay = 2000;
     auto token = session<ItemDataManager>().getVoByCid(BaozangGan::token);
-    SendEvent(Events::s_sellPro, *token, token->cid, 100, 1);
+    SendEvent(Events::s_sellPro, *token, token->cid, 100, 1);  // offers the item for sale
     tap(drawOnceButton);
     server->line.delay = 0;
     seconds(5);
@@ -145,7 +147,8 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeMissingKeysAreBought) {
     tap(buyMissingKeysBox);
     tap(drawFiftyTimesButton);
     EXPECT_TRUE(isToldOf("20元宝补足1个寻宝令"));
-    // He agrees, and ticks that he needn't be asked again.
+
+    // The player agrees, and ticks that he needn't be asked again.
     tap(dontAskAgainBox);
     tap(yesButton);
     waitFor(foundWindow);
@@ -169,14 +172,15 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeHeExchangesAnItemThatHeCantWear) {
     tap(drawFiftyTimesButton);
     waitFor(foundWindow);
     tap(closeFoundButton);
-    // He turns the wheel and claims the rewards for his points, as the window does.
+
+    // The player turns the wheel and claims the rewards for his points, as the window does.
     auto& connection = ConnectionManager::getConnection();
     for (int turn = 0; turn < 5; ++turn) {
-        connection.Send(Events::send_mibaoaward_info);
+        connection.Send(Events::send_mibaoaward_info);  // turns the wheel
         seconds(.2);
     }
     for (int32_t reward : {50, 150, 300}) {
-        connection.Send(Events::send_mibaoxunaward_info, reward);
+        connection.Send(Events::send_mibaoxunaward_info, reward);  // claims a reward
         seconds(.2);
     }
     tap(exchangeTab);
@@ -193,6 +197,7 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeHeExchangesAnItemThatHeCantWear) {
 
 // The player follows a treasure map to a cave.
 struct TreasureMaps : Play {
+    static constexpr auto useAction = "使用";  // labels of buttons in the tip of an item
     static constexpr auto guide = "cangbaotu_zhinan", placeLabel = "cangbaotu_zhinan/lab_10",
                           digButton = "cangbaotu_zhinan/btn_wabao", foldGuideButton = "cangbaotu_zhinan/but_guanbi",
                           foldedGuide = "yccangbaotu", unfoldGuideButton = "yccangbaotu/yccangbaotu",
@@ -222,7 +227,7 @@ TEST_F(TreasureMaps, ATreasureMapLeadsToACaveWithChests) {
     seconds(1);
     open(bagWindow);
     tap(std::string(bagWindow) + "/" + std::to_string(map));
-    choose("使用");
+    choose(useAction);
     waitFor(guide, 3);
     seconds(.5);
     picture("treasuremap");
@@ -259,7 +264,8 @@ TEST_F(TreasureMaps, ATreasureMapLeadsToACaveWithChests) {
     EXPECT_EQ(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->state, TaskTrackItemVO::DELIVER);
     picture("treasuremap_cave");
 
-    // He opens three chests. Before the third one he leaves the game and comes back, and the first one is still open.
+    // The player opens three chests. Before the third one he leaves the game and comes back, and the first one is still
+    // open.
     for (Cell chest : chests) {
         const bool isLast = chest == chests[2];
         if (isLast) {

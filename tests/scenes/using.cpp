@@ -43,6 +43,7 @@ TEST_F(Using, NoMoreItemsAreUsedThanHaveAnEffect) {
         bool isCounted = use.helps != demo::OnUse::always && use.helps != demo::OnUse::once;
         EXPECT_EQ(isCounted, OfUse::find(effect) != nullptr) << effect;
     }
+
     // Of each kind the player has 999, and wants to use all of them. The client knows how many have an effect.
     for (const Value::Field& row : table("prop").fields()) {
         int32_t cid = row.key.i();
@@ -56,7 +57,7 @@ TEST_F(Using, NoMoreItemsAreUsedThanHaveAnEffect) {
         weaken(3 * heals);
         for (int round = 0; round < 2 && count(cid); ++round) {
             int64_t before = count(cid), useful = std::min(before, session<ItemUses>().ofUse(*held(cid)));
-            SendEvent(Events::s_useitem, *held(cid), static_cast<int32_t>(before));
+            SendEvent(Events::s_useitem, *held(cid), static_cast<int32_t>(before));  // uses the item
             seconds(.5);
             EXPECT_EQ(count(cid), before - useful);
         }
@@ -126,11 +127,12 @@ TEST_F(Using, ASecondCardForAVipLevelProlongsTheTimeOfTheFirst) {
     auto& states = role().get<demo::Player>().states;
     int64_t lasts = table("state")[vipForAWhile].i("last") * 1000;
     for (int i = 0; i < 2; ++i) {
-        SendEvent(Events::s_useitem, *held(card), 1);
+        SendEvent(Events::s_useitem, *held(card), 1);  // uses the item
         seconds(1);
     }
     EXPECT_FALSE(count(card));
     EXPECT_NEAR(static_cast<double>(states[vipForAWhile].until - server->now()), static_cast<double>(2 * lasts), 3000);
+
     // After the time of one card the state still lasts.
     server->advance(lasts + 10'000);
     seconds(1);
@@ -145,11 +147,11 @@ TEST_F(Using, APillBringsExactlyOneLevelAndCantBeUsedAtTheLastLevel) {
     demo::gainExp(role, demo::neededExp(role) - 100);
     int64_t expBefore = role.record.exp;
     give(pill, 3);
-    SendEvent(Events::s_useitem, *held(pill), 1);
+    SendEvent(Events::s_useitem, *held(pill), 1);  // uses the item
     until("the player has the next level", [&] { return role.record.lvl == 39; });
     EXPECT_EQ(role.record.exp, expBefore);
 
-    // At the last level he keeps the pill and his experience.
+    // At the last level the player keeps the pill and his experience.
     while (role.record.lvl < lastLevel) demo::gainExp(role, demo::neededExp(role));
     demo::gainExp(role, 100'000);
     seconds(1);
@@ -157,7 +159,8 @@ TEST_F(Using, APillBringsExactlyOneLevelAndCantBeUsedAtTheLastLevel) {
     seconds(1);
     EXPECT_EQ(count(pill), 2);
     EXPECT_EQ(role.record.exp, 100'000);
-    // When he gives up five levels, he also keeps the experience.
+
+    // When the player gives up five levels, he also keeps the experience.
     demo::sink(role, 5);
     EXPECT_EQ(role.record.lvl, lastLevel - 5);
     EXPECT_EQ(role.record.exp, 100'000);

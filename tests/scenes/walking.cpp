@@ -32,6 +32,8 @@ namespace {
 // The player walks, flies, and is led by the client.
 struct Walking : Play {
     // Components of the windows that the tests use
+    static constexpr auto siegeKey = "sangshi";
+    static constexpr auto dailyTaskWindow = "richangrenwu";
     static constexpr auto welcomeWindow = "huanying";
     static constexpr auto recyclingWindow = "huishou";
     static constexpr auto acceptDailyTaskButton = "npc_richang/but_queding";
@@ -72,7 +74,8 @@ TEST_F(Walking, ANewPlayerIsWelcomedAndLedToHisFirstTask) {
 TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
-    // He walks through the village.
+
+    // The player walks through the village.
     place({12, 20});
     avatar().playerGo(MapUtil::getRealPosition({20, 20}), false);
     seconds(.5);
@@ -80,7 +83,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     waitForScene(MAP_CAMP);
     for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
 
-    // The client leads him through several scenes.
+    // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
@@ -92,7 +95,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // The client has just been told to lead him somewhere.
+    // The client has just been told to lead the player somewhere.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .cell = Cell{20, 22}});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
@@ -134,13 +137,13 @@ TEST_F(Walking, TheClientFightsAutomaticallyInATrainingGround) {
 TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     constexpr int32_t gorge = 10140, smith = 800500062;
     enterGrown(36);
-    UIopenManager::Open({"richangrenwu"});
+    UIopenManager::Open({dailyTaskWindow});
     seconds(.5);
     tap(acceptDailyTaskButton);
-    // He has a daily task to fight in the gorge, but wants to talk to the smith there.
+    // The player has a daily task to fight in the gorge, but wants to talk to the smith there.
     auto daily = [] { return session<TaskDataManager>().getRichangVo()->autoRoute(); };
     until("the daily task is in the gorge", [&] { return daily()->sceneId == gorge; });
-    UIopenManager::closeDialog("richangrenwu");
+    UIopenManager::closeDialog(dailyTaskWindow);
     const AutoRouteVO goal = *RouteTarget{.scene = gorge, .thing = smith}.route();
     Prompts::Fly(goal);
     waitForScene(gorge);
@@ -190,6 +193,7 @@ TEST_F(Walking, ThePlayerWalksToATappedCellAndTheServerKnowsEachStep) {
 TEST_F(Walking, AnExitLeadsIntoTheNextSceneAndBack) {
     enterGame();
     place({60, 22});
+
     // The server refuses the first attempt. The player taps the exit again, on which he stands.
     server->refused[goToScene] = -1;
     avatar().moveTo(wayToWood);
@@ -226,7 +230,7 @@ TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
 TEST_F(Walking, WindowsStayOpenWhenThePlayerComesIntoAnotherScene) {
     enterGrown(60).get<demo::Bag>().give(ingot, 10000);
     place({60, 22});
-    open("sangshi");
+    open(siegeKey);
     avatar().moveTo(wayToWood);
     waitForScene(MAP_WOOD);
     seconds(1);
@@ -241,6 +245,7 @@ TEST_F(Walking, WindowsStayOpenWhenThePlayerComesIntoAnotherScene) {
     waitForScene(MAP_VILLAGE);
     seconds(1);
     EXPECT_TRUE(isShown(messageWindow));
+
     // A question that the client has asked by itself closes. It may be about the old scene.
     MessageAlert("确定离开这里吗？");
     avatar().moveTo(wayToWood);
@@ -253,7 +258,7 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
     enterGame();
     place({58, 22});
     AutoRouteVO wood{.sceneId = MAP_WOOD, .cell = Cell{12, 20}};
-    SendEvent(Events::player_automove, wood);
+    SendEvent(Events::player_automove, wood);  // the client leads the player there
     until(
         "a notice says that the client leads the player", [&] { return isShown(autoWalkNotice); }, 2);
     seconds(.5);
@@ -267,7 +272,7 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
         8);
     EXPECT_FALSE(isShown(flyButton));
 
-    // A scroll takes him to another place, and he isn't led back.
+    // A scroll takes the player to another place, and he isn't led back.
     role().get<demo::Bag>().give(ItemConst::RandomCS_CID, 1);
     until("the player has a scroll", [] { return count(ItemConst::RandomCS_CID); });
     ItemDataManager::use(session<ItemDataManager>().getVoByCid(ItemConst::RandomCS_CID));
@@ -276,12 +281,12 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
     seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // The client leads him to a monster, and fights when it is in view.
+    // The client leads the player to a monster, and fights when it is in view.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = goblin, .cell = Cell{16, 14}});
     until("the client fights", [] { return fight().isHook(); });
     fight().stophook();
 
-    // He flies to another scene.
+    // The player flies to another scene.
     Prompts::Fly({.sceneId = MAP_VILLAGE, .cell = Cell{40, 22}});
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
@@ -308,11 +313,11 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     role().send(valuesChanged, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
     until("the player has reached his goal", [] { return avatar().pathPosition == (Cell{50, 22}); });
 
-    // He is led to the plain, for which his level is too low.
+    // The player is led to the plain, for which his level is too low.
     player.travel(cave, {36, 14});
     waitForScene(cave);
     AutoRouteVO toPlain{.sceneId = plain, .cell = Cell{10, 10}};
-    SendEvent(Events::player_automove, toPlain);
+    SendEvent(Events::player_automove, toPlain);  // the client leads the player there
     until("the player stands in the exit", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(plain); });
     until(
         "the client doesn't lead the player any more", [] { return !isOnHisWay(); }, 2);
@@ -343,7 +348,8 @@ TEST_F(Walking, ASecondTapOnTheGroundStopsTheClientFromLeadingThePlayer) {
 TEST_F(Walking, AHeldKeyMovesThePlayerWithoutStops) {
     enterGame();
     place({40, 22});
-    // He has selected a person, and the menu for the globe is open.
+
+    // The player has selected a person, and the menu for the globe is open.
     constexpr int64_t ranger = 800500005;
     session<FightConfig>().selectID(ranger);
     ASSERT_EQ(session<FightConfig>().selectID(), ranger);
@@ -464,7 +470,7 @@ TEST_F(Walking, ARefusedStepDoesntMoveThePlayerToAnotherScene) {
 
 TEST_F(Walking, APlayerInASceneWithoutAMapCanReturnToTheLogin) {
     enterGame();
-    SendEvent(Events::restGame);
+    SendEvent(Events::restGame);  // logs out
     waitFor(accountPage);
     seconds(1);
     constexpr int32_t unknownScene = 99;
@@ -487,7 +493,7 @@ TEST_F(Walking, ObjectsAndTexturesOfTheGameAreFreedWhenItEnds) {
     for (int i = 0; i < 4; ++i) {
         avatar().moveTo({26, 22});
         seconds(2);
-        SendEvent(Events::restGame);
+        SendEvent(Events::restGame);  // logs out
         waitFor(accountPage);
         NewSoundControl::getInstance().closeAll();  // frees sounds that are kept until the next scene
         seconds(1);

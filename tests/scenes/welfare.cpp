@@ -14,6 +14,8 @@ namespace {
 // Rewards for players who come every day and are active.
 struct Welfare : Play {
     // Components of the windows that the tests use
+    static constexpr auto welfareWindow = "fuli";
+    static constexpr auto dailyGoalsWindow = "huoyuedu";
     static constexpr auto dailyLoginPage = "kaifumubiao_meiridenglu";
     static constexpr auto claimLoginRewardButton = "kaifumubiao_meiridenglu/btn_lingqu";
     static constexpr auto loginDays = "kaifumubiao_meiridenglu/list_ts";
@@ -57,7 +59,7 @@ struct Welfare : Play {
 
     void enter() {
         enterGame();
-        open("fuli");
+        open(welfareWindow);
         waitFor(dailyLoginPage);
     }
     int64_t ingots() { return role().get<demo::Bag>().count(ingot); }
@@ -73,14 +75,14 @@ TEST_F(Welfare, PlayersAreRewardedForEachDayAndForTheTimeInTheGame) {
         "the player has the reward of the first day", [&] { return ingots() == before + 50; }, 2);
     EXPECT_EQ(the<List>(loginDays).selectedIndex(), 1);
 
-    // He signs in for today.
+    // The player signs in for today.
     tap(signInTab);
     waitFor(signInButton);
     picture("welfare_signin");
     tap(signInButton);
     waitFor(firstDaySigned);
 
-    // After a minute in the game he gets another reward.
+    // After a minute in the game the player gets another reward.
     tap(onlineTab);
     waitFor(onlineTimeLabel);
     picture("welfare_online");
@@ -95,7 +97,7 @@ TEST_F(Welfare, PlayersAreRewardedForEachDayAndForTheTimeInTheGame) {
         },
         2);
 
-    // He comes back after three days. Now he can sign in for today, and pay for the days that he has missed.
+    // The player comes back after three days. Now he can sign in for today, and pay for the days that he has missed.
     passDays(3);
     enter();
     EXPECT_TRUE(isShown(claimLoginRewardButton)) << "the player can claim the reward for his second day in the game";
@@ -122,7 +124,7 @@ TEST_F(Welfare, PlayersAreRewardedForEachDayAndForTheTimeInTheGame) {
 TEST_F(Welfare, APhoneNumberIsConfirmedWithACode) {
     constexpr int32_t phoneActivity = 1022;
     enter();
-    open("fuli", phoneActivity);
+    open(welfareWindow, phoneActivity);
     waitFor(bindPhoneButton);
     picture("phone");
     tap(bindPhoneButton);
@@ -171,7 +173,7 @@ TEST_F(Welfare, KilledMonstersBringPointsThatOpenAChest) {
     enter();
     demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 0, 20);
-    open("huoyuedu");
+    open(dailyGoalsWindow);
     waitFor(openChestButton);
     EXPECT_EQ(text(activityPointsLabel), "40");
     seconds(.3);
@@ -193,7 +195,7 @@ TEST_F(Welfare, TheFirstPlayersWhoReachALevelAreRewarded) {
     EXPECT_EQ(text(firstGoalProgressLabel), "1/5");
     while (role.record.lvl < 10) demo::gainExp(role, 1000);
     seconds(4);
-    open("fuli", 1);  // the notices about new levels have closed the window
+    open(welfareWindow, 1);  // the notices about new levels have closed the window
     waitFor(claimSecondGoalButton);
     seconds(1);
     picture("race");
@@ -211,7 +213,7 @@ TEST_F(Welfare, ThePlayerDoesTheChallengesOfAWeekAndRaisesHisBattlePass) {
     demo::Role& role = Play::role();
     auto& bag = role.get<demo::Bag>();
     bag.give(armour);
-    open("huoyuedu", 2);
+    open(dailyGoalsWindow, 2);
     const std::string last = "zhouchang/ChouChangListItem/";  // the components of the last challenge
     waitFor(last + "lab_lq1");
     demo::did(role, demo::Deed::Killed, 0, 300);
