@@ -54,8 +54,8 @@ struct Led : Play {
         const auto& goal = session<PlayerRoute>().goal();
         return goal && goal->task == task;
     }
-    // The player dies with a finished main task and rises in the village. With `waits` he has just felled a boss that
-    // he may dig up, so the main line hasn't led him on yet.
+    // The player dies with a finished main task and revives in the village. With `waits` he has just killed a boss and
+    // may search its corpse, so the client hasn't begun to lead him to the reward.
     void dieWithFinishedTask(bool waits) {
         auto& tasks = role->get<demo::Tasks>();
         auto& player = role->get<demo::Player>();
@@ -89,6 +89,7 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
         {"the client fights common monsters for the player", plain, insideThePlain, [] { fight().startHook(); }, true},
         {"the player walks to the person of another task", plain, insideThePlain,
          [] {
+             // The client leads the player there.
              SendEvent(Events::player_automove,
                        *TaskTrackItemVO{.tID = beltTask, .tState = TaskTrackItemVO::DELIVER}.autoRoute(), true);
          },
@@ -201,6 +202,7 @@ TEST_F(Led, TheEndOfAnAttackDoesntStopAPlayerWhoHasBegunToWalk) {
     constexpr Cell goal{10, 12};
     enter(45, ghostTask);
     go(plain, insideThePlain);
+    // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = goal});
     until("the player walks", [] { return avatar().isMoving(); });
     Script::eval("FightControl.attover()");

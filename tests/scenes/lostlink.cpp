@@ -284,7 +284,9 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     // The answer to the new question isn't taken for the answer to the ranking that was never sent.
     struct RankingListener : Owner {
         bool came = false;
-        RankingListener() {}
+        RankingListener() {
+            addEvent(Events::tongtiantalist, [this] { came = true; });
+        }
     };
     auto listener = make<RankingListener>();
     SendEvent(Events::s_paihanglist, RankingRequest{ofTower, 0, 1, 8});

@@ -112,7 +112,7 @@ TEST_F(Scripted, APackageAddsAWindow) {
               "var window = new Greeting(); window.show(); } }");
     writeFile(package + "/assets/script/Greeting.as", R"(class Greeting extends Dialog {
         var taps:int = 0;
-        function Greeting() { super(scriptWindow); btn_ok.click = tapped; lab_text.text = "你好"; }
+        function Greeting() { super("greeting"); btn_ok.click = tapped; lab_text.text = "你好"; }
         function tapped() { taps++; lab_text.text = "点了" + taps + "次"; if (taps == 2) close(); }
     })");
     start(Value::object({{"package", package}}));
@@ -136,7 +136,7 @@ TEST_F(Scripted, APackageExtendsAndReplacesWindowsOfTheGame) {
             package + "/assets/script/" + part + ".as",
             "class " + part + " extends " + part + " { static var made = 0; function " + part + "() { made++; } }");
     writeFile(package + "/assets/script/LiXianHooKView.as", R"(class LiXianHooKView extends Dialog {
-        function LiXianHooKView() { super(scriptWindow); lab_text.text = "空空如也"; btn_ok.click = close; }
+        function LiXianHooKView() { super("greeting"); lab_text.text = "空空如也"; btn_ok.click = close; }
     })");
     writeFile(package + "/assets/script/DiedAlert.as", R"(class DiedAlert extends DiedAlert {
         static var times = 0;
@@ -335,7 +335,7 @@ TEST_F(Scripted, APackageAddsAShop) {
         static var told = "";
         var ticks = 0;
         function Stall() {
-            super(scriptWindow);
+            super("greeting");
             btn_ok.tag = 2;
             btn_ok.clickHandler = new Handler(asks, [1]);
             lab_text.text = Definitions.getInstance().getJson("item")[1].name + ErrorUtil.get(10063);
@@ -347,7 +347,7 @@ TEST_F(Scripted, APackageAddsAShop) {
             SendEvent("stall_sold", [cid, btn_ok.tag]);
             btn_ok.label = "再买";
             told = btn_ok.label + lab_text.width + ticks;
-            UIopenManager.getInstance().Open(new MenuParams(mailWindow, 0, MenuParams.OPEN));
+            UIopenManager.getInstance().Open(new MenuParams("youjian", 0, MenuParams.OPEN));
         }
     })");
     writeFile(package + "/assets/script/Postman.as", R"(class Postman extends BaseControl {
@@ -646,7 +646,7 @@ TEST_F(Scripted, APackageUsesTheGamesComponents) {
             items = new ListItemPanelScript();
             items.setInIt("", 5, 1, 7, 7, "png.comp.gezi_beibao1", 1);
             items.setClickhander(new Handler(picked));
-            items.setData([MoreUtil.getVobycid(potion), null, MoreUtil.getVobycid(potion)]);
+            items.setData([MoreUtil.getVobycid(210200001), null, MoreUtil.getVobycid(210200001)]);
             items.y = 150;
             addChild(items);
             var line = new ProView();
@@ -856,14 +856,14 @@ TEST_F(Scripted, APackageUsesTheGamesEffects) {
         var sign = new Button("png.comp.btn.btn_tongyong", "奖");
         var prizes = new YuanBagPanel(300, 80);
         function Prizes() {
-            super(scriptWindow);
+            super("greeting");
             btn_ok.click = claim;
             ObjFilterUtil.showEffect(btn_ok, true);
             ObjectUtils.gray(sign);
             addClildObj(sign);
             addClildObj(prizes);
             UILayout.doVLayout([sign, prizes], 20, 60, 60);
-            prizes.setData([MoreUtil.getVobycid(potion)]);
+            prizes.setData([MoreUtil.getVobycid(210200001)]);
             NewbieNeverView.getInstance().showDis(btn_ok, 2, "领取");
         }
         function claim() {
@@ -942,7 +942,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
         var open = tree.array.length; tree.source[0].isOpen = false; tree.array = tree.source;
         tree.selectedItem = tree.array[0]; var number = new FontClip(); number.sheet = "0123"; number.numIndex = 2;
         var items = new ListItemPanel("huishou", 5, 1); items.upDateLen(12); items.setData([]);
-        var window = new Dialog(scriptWindow); var button = window.btn_ok; var told = "";
+        var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
         function hears(event) { told += event.type + event.data; }
         function says() { return Log.getOut("x"); }
         var begun = new View(); begun.addChild(new Label()); begun.loadUI("test/greeting.xml");
@@ -951,7 +951,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
         var taps = 0; function taken() { taps++; } var other = new Button("png.comp.btn.btn_tongyong2");
         other.clickHandler = taken; other.addEventListener("click", taken); other.sendEvent("click");
         var stack = new VBox(); var grows = new UIBase3D(); stack.addChild(grows); stack.addChild(other);
-        RenderManager.renderAll(); grows.addChild(new View(scriptWindow)); grows.sendEvent("resize");
+        RenderManager.renderAll(); grows.addChild(new View("greeting")); grows.sendEvent("resize");
         RenderManager.renderAll();
         var owner = {}; var crate = View.createComp(View.getUIXML("test/greeting.xml"), new Box(), owner);
         var whole = new View(); View.createComp("test/greeting.xml", whole, whole);
@@ -967,7 +967,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
         var lacks = new Button("png.comp.btn.btn_tongyong2", "x"); lacks.label = null; lacks.toolTip = null;
         lacks.visible = null; var picture = new Image("png.comp.btn.btn_tongyong2"); picture.skin = null;
         picture.sizeGrid = [4, 4, 4, 4]; picture.sizeGrid = null;
-        var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(potion);
+        var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
         var marked = new Basebox(); marked.isShowBindImg = false; marked.showbind(true); marked.showZhulvl(1);
         marked.showLvl(MoreUtil.getVobycid(109603101)); marked.showJobImage(1); marked.showJobImage(2);
         var closed = new Basebox(); closed.setOtherData(3000);
@@ -982,10 +982,10 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
         var bar = new ProgressBar(""); LableChangeColor.setBarParasss(bar, 2.5, 4, true);
         var html = new HtmlString("a"); html.br(); html.appendHtmlStr("b", "#ff0000", 14, "center");
         var tapped = 0; function filtered(filter) { tapped = filter.lvl; }
-        var filters = new ShaiXuanView(button); filters.array([{cid: potion}, {lvl: 60, isDown: true}]);
+        var filters = new ShaiXuanView(button); filters.array([{cid: 210200001}, {lvl: 60, isDown: true}]);
         filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
         UIopenManager.getInstance().Open(new MenuParams("CangbaotuAward", 0, MenuParams.OPEN));
-        UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: potion, itemNum: 2}]);)");
+        UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
     expectValues({
         {"told", "sold5"},
         {"begun.numChildren - window.numChildren", "1"},
@@ -1035,7 +1035,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
 TEST_F(Scripted, APackageUsesTabsNumberFieldsAndAnimations) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
-        var window = new Dialog(scriptWindow); window.show();
+        var window = new Dialog("greeting"); window.show();
         var told = ""; function chosen(index) { told += index; } function counted() { told += "!"; }
         var other = new Button("png.comp.btn.btn_tongyong2", "二"); window.addChild(other);
         var tabs = new TabPane(chosen, 0); window.addChild(tabs);
@@ -1145,7 +1145,7 @@ TEST_F(Scripted, PagesOfAPackageAreToldTheirTabAndTheirScene) {
 TEST_F(Scripted, APackageReplacesTheChatWindow) {
     writeFile(package + "/assets/script/MobileChatView.as", R"(class MobileChatView extends Dialog {
         static var heard = ""; var control;
-        function MobileChatView() { super(scriptWindow); control = new ChatControl(this); }
+        function MobileChatView() { super("greeting"); control = new ChatControl(this); }
         function returnChat(line) { heard += line.sendName + ":" + line.cont + " "; }
         function returnLine(ok) { heard += "line" + ok + " "; }
         function SendAll(text) { heard += text + " "; }
@@ -1205,7 +1205,7 @@ TEST_F(Scripted, ScriptsCanUseWhatFeaturesOffer) {
     Script::execute(R"(var lines = new ChatPanel(300, 200); lines.maxDeleteNumber = 1;
         lines.setNewMessage([new ChatVO(1, "a"), new ChatVO(1, "b"), new ChatVO(1, "c")]);
         var chosen = new TextInput(); var faces = new ChatBiaoQing(); faces.setText(chosen);
-        var chat = new Dialog(scriptWindow); chat.addChild(faces); chat.addChild(lines); chat.show();)");
+        var chat = new Dialog("greeting"); chat.addChild(faces); chat.addChild(lines); chat.show();)");
     waitFor("liaotian_biaoqing/bq_7");
     seconds(1);
     tap("liaotian_biaoqing/bq_7");
@@ -1232,7 +1232,7 @@ TEST_F(Scripted, ScriptsCanUseWhatFeaturesOffer) {
     EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the grand prize is the first one";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
     Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
-        TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, characterWindow);)");
+        TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
     waitFor("jingyanhuode");
     waitFor("tips");
     Script::execute("TipsButView.cangku = true; TipUIManager.show({str: '奖励', award_item: [4], award_num: [5]});");
@@ -1252,7 +1252,7 @@ TEST_F(Scripted, ScriptsReadRecordsOfItemsSkillsAndTasks) {
         }
         con.addEventListener(500301, came);
         var ask = new SimpleCmd(100301); ask.writeInt(20000); con.Send(ask);
-        var potion = new PropsVO(); potion.cid = potion; potion.counts = 9; MoreUtil.props(potion);
+        var potion = new PropsVO(); potion.cid = 210200001; potion.counts = 9; MoreUtil.props(potion);
         var sum = [1, 2]; MoreUtil.addPro(sum, [0, 5, 7]);
         var fire = new SkillVO(421000001); fire.lvl = 3;
         var task = new TaskTrackItemVO(); task.tID = 100000002; task.tState = 3;
@@ -1297,7 +1297,7 @@ TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
     // A new row of the table of bosses appears in the list.
     Script::execute(R"(Definitions.resolveFile("{\"9\": [{\"type\": 1, \"table\": 0, \"name\": \"冰封神殿\",
             \"scene\": 10901, \"path\": \"None\", \"monster\": [500960001], \"show\": [4]}]}", "scene_boss");
-        var host = new Dialog(scriptWindow); var page = new WorldBossMian();
+        var host = new Dialog("greeting"); var page = new WorldBossMian();
         host.addChild(page); host.show(); page.setPanelInit(1);)");
     seconds(.5);
     EXPECT_EQ(text("yongzhezhilu_shijie/list_boss/item0/lab_name"), "冰封神殿");
@@ -1347,9 +1347,9 @@ TEST_F(Scripted, ScriptsUseThePlayersAndMonstersOfTheScene) {
     demo::Monster& boss = figure.scene->spawn(minotaur, {figure.px + 3, figure.py});
     until(
         "the client sees the boss", [&] { return ThingUtil::getThingById(boss.id); }, 2);
-    Script::execute(R"(var boss = ThingUtil.getMonsterByCid(minotaur); var id = boss.id; var scene;
+    Script::execute(R"(var boss = ThingUtil.getMonsterByCid(500910003); var id = boss.id; var scene;
         scene = GlobalVar.thingSprite; var me = scene.player; var hero; var sign = new GameClip2D();
-        hero = scene.addClientAnimal(minotaur, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
+        hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
         boss.changeBody("goblin"); boss.setAction(AnConst.ATTACK, true); boss.sprite.ShowName(false);
         boss.addUiState(sign); boss.hurt(1, 5, me.otherId); boss.sprite.showVip(); boss.sprite.showjuanz();
         GlobalVar.engine.eff3d0.addChild(new Image3D()); GlobalVar.engine.ui.removeSelf();
@@ -1389,7 +1389,7 @@ TEST_F(Scripted, APackageAddsObjectsToTheScene) {
         var grass = scene.addPro(near(new ThingData(), 7001, 509000001, 1));
         var item = scene.addToolThing(near(new ThingData(), 7002, 4, 2));
         var fire = scene.addhuoThing(near(new ThingData(), 7003, 0, -1));
-        var pet = near(new PetData(), 7004, minotaur, -2); pet.ownerId = me.otherId; pet = scene.addPet(pet);
+        var pet = near(new PetData(), 7004, 500910003, -2); pet.ownerId = me.otherId; pet = scene.addPet(pet);
         function moved(leader) { heard += leader.otherId + ";"; }
         function gone(leader) { heard += "gone"; }
         var falcon = {onTargetMoved: moved, onTargetGone: gone};
@@ -1535,7 +1535,7 @@ TEST_F(Scripted, APackageUsesPartsOfWindowsInItsOwnWindow) {
     writeFile(package + "/assets/script/Rings.as", R"(class Rings extends Dialog {
         var recipes; var cell; var closed; var goal; var stars; var level;
         function Rings() {
-            super(scriptWindow);
+            super("greeting");
             recipes = put(new TejieHechengView(), -430, -250);
             recipes.vip_list.array = [{id: 105000101}, {id: 10005}];
             cell = put(new TejieChangeBtn(), 500, -250);
@@ -1664,9 +1664,9 @@ TEST_F(Scripted, PartsOfWindowsAreCreatedByTheirNames) {
 TEST_F(Scripted, APackageUsesSlotsPagesAndTheMenuOfAPlayer) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
-        var window = new Dialog(scriptWindow); window.show(); var heard = "";
+        var window = new Dialog("greeting"); window.show(); var heard = "";
         function turned(page) { heard += "page" + page; }
-        var potion = MoreUtil.getVobycid(potion);
+        var potion = MoreUtil.getVobycid(210200001);
         var place = new Image("png.comp.gezi_60"); place.x = 20; window.addChild(place);
         var slot = new Itembox(place, 0, 0, false); slot._itemFrom = "shangcheng"; slot.data = potion;
         var theirs = MoreUtil.getVobycid(101100001); theirs.jianding = 2; theirs.chongzhu = [{part: 2, value: 7}];

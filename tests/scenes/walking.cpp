@@ -86,6 +86,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
+    // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
     until(
         "the player walks", [] { return avatar().isMoving(); }, 3);
@@ -109,6 +110,7 @@ TEST_F(Walking, APlayerWhoHasReachedHisGoalIsntLedThereAgain) {
     enterGame();
     role().get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
+    // The client leads the player there.
     SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
     waitFor(recyclingWindow);
     Hooks::checkNpc(recycler);  // closes it again
@@ -218,6 +220,7 @@ TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
     enterGrown(30);
     place({58, 22});
     server->line.delay = 2000;
+    // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
@@ -306,6 +309,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
+    // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
     until("the player has walked two cells", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
@@ -330,6 +334,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
 TEST_F(Walking, ASecondTapOnTheGroundStopsTheClientFromLeadingThePlayer) {
     enterGame();
     place({54, 22});
+    // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{12, 20}});
     auto isLed = [this] { return isShown(flyButton); };
     until("the client leads the player", isLed, 2);
