@@ -206,7 +206,7 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndAStackIsSplitAndSorted) {
     until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
 
     // The bag is sorted. Commands that follow at once are ignored, because other items may lie in the slots by now.
-    server->line.delay = 300;
+    server->line.delay = 300;  // milliseconds until answers arrive
     tap(sortBagButton);
     ItemDataManager::use(items.getVoByCid(potion));
     SendEvent(Events::s_diuqi, *items.getVoByCid(potion));  // drops the item
@@ -234,7 +234,7 @@ TEST_F(ItemsPlayed, ACommandForASlotDoesntConcernAnItemThatHasComeIntoItLater) {
         while (bag().add(axe)) continue;
         seconds(1);
         OwnSlot slot = *session<ItemDataManager>().getVoByCid(dropped);
-        server->line.delay = 2000;
+        server->line.delay = 2000;         // milliseconds until answers arrive
         SendEvent(Events::s_diuqi, slot);  // drops the item
         until("the item is dropped", [&] { return !bag().count(dropped); });
         ASSERT_TRUE(bag().add(next));
@@ -374,7 +374,7 @@ TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce
     EXPECT_EQ(count(potion), 30);
 
     // While the server hasn't answered for the first item, the player can store another one.
-    server->line.delay = 1500;
+    server->line.delay = 1500;  // milliseconds until answers arrive
     tapItem(potion);
     int parts = the(itemTip).numChildren();
     choose(storeAction);
@@ -579,7 +579,7 @@ TEST_F(ItemsPlayed, AnItemThatIsChosenBeforeTheAnswerArrivesStaysChosen) {
     seconds(1);
     open(bagWindow, 5);
     tap(firstToDecompose);
-    server->line.delay = 1000;
+    server->line.delay = 1000;  // milliseconds until answers arrive
     tap(decomposeButton);
     tap(firstToDecompose);
     seconds(3);
@@ -616,7 +616,7 @@ TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
     open(bagWindow);
     tapItem(useless);
     choose(dropAction);
-    EXPECT_TRUE(isSaid(the(messageWindow), "幸运"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "幸运"));  // "luck"
     picture("dear_thing");
     EXPECT_EQ(bag().count(useless), 1);
     confirm();
@@ -629,7 +629,7 @@ TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
     seconds(.5);
     tapItem(blood);
     choose(dropAction);
-    EXPECT_TRUE(isSaid(the(messageWindow), "确定要丢弃远古之血x500（稀有）吗"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "确定要丢弃远古之血x500（稀有）吗"));  // "drop 500 rare items?"
     tap(noButton);
 
     // A question names worn equipment only if no other piece of this kind is left in the bag.
@@ -658,13 +658,13 @@ TEST_F(ItemsPlayed, ThePlayerIsWarnedBeforeHeGetsAnItemThatHeCantUse) {
     waitFor(outfitExchangeWindow);
     seconds(.5);
     tap(exchangeButton);
-    EXPECT_TRUE(isSaid(the(messageWindow), "你已有赤月神剑或更好的"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "你已有赤月神剑或更好的"));  // "you have this sword or a better one"
     tap(noButton);
 
     // whyInVain() says why an item would be of no use, and nothing if it may be useful.
     EXPECT_EQ(whyInVain(potion), "");
     EXPECT_EQ(whyInVain(outfit), "");
-    EXPECT_EQ(whyInVain(womansOutfit), "你穿不了赤霄战袍，");
+    EXPECT_EQ(whyInVain(womansOutfit), "你穿不了赤霄战袍，");  // "you can't wear this outfit"
     bag().give(outfit);
     until("the outfit is in the bag", [] { return count(outfit) == 1; });
     Hooks::usePros(session<ItemDataManager>().getVoByCid(outfit));
@@ -732,7 +732,7 @@ TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
     EXPECT_FALSE(RedDot::isOn(mallWindow));
 
     // The number that is left comes while the player is asked how many he buys.
-    server->line.delay = 1500;
+    server->line.delay = 1500;  // milliseconds until answers arrive
     open(mallWindow, rareTab);
     for (const char* button : {moreButton, moreButton, buyInMallButton}) tap(button);
     seconds(4);
@@ -757,7 +757,7 @@ TEST_F(ItemsPlayed, AWeaponIsEnhancedAndBlessed) {
         seconds(.15);
     }
     until("two taps have used three pieces of iron", [&] { return bag().count(iron) == 20 - 3; });
-    server->line.delay = 100;
+    server->line.delay = 100;  // milliseconds until answers arrive
     for (int taps = 3; taps; --taps) {
         tapAtOnce(enhanceButton);
         seconds(.05);
@@ -851,7 +851,7 @@ TEST_F(ItemsPlayed, NewAttributesOfASlotCountWhenThePlayerHasAcceptedThem) {
     EXPECT_EQ(text(page + "list_shuxing1/zb_xilian_list1/lab_shuzhi"), kept);
     EXPECT_EQ(bag().count(washingStone), 20 - 1 - 2);
     showTipOfWorn(weapon);
-    EXPECT_NE(textsOf(the(itemTip)).find("洗炼属性"), std::string::npos);
+    EXPECT_NE(textsOf(the(itemTip)).find("洗炼属性"), std::string::npos);  // "attributes by washing"
 }
 
 TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
@@ -865,7 +865,7 @@ TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
     seconds(1);
 
     // The player washes again, and taps the button to accept before the new attributes have come.
-    server->line.delay = 500;
+    server->line.delay = 500;  // milliseconds until answers arrive
     tap(washButton);
     tap(noButton);
     tap(acceptButton);
@@ -921,7 +921,7 @@ TEST_F(ItemsPlayed, AQuickSecondTapDoesntCraftTheNextPieceOfEquipment) {
     const std::string button = craftButton;
     tapAtOnce(button);
     seconds(.6);
-    EXPECT_EQ(text(chosenPieceLabel), "锁甲靴");
+    EXPECT_EQ(text(chosenPieceLabel), "锁甲靴");  // "the boots"
     tapAtOnce(button);
     seconds(1.5);
     EXPECT_EQ(bag().count(plan), 1);
@@ -1178,7 +1178,7 @@ TEST_F(ItemsPlayed, DivineItemsBelongToSetsThatBringMoreAttributes) {
     showTipOfWorn(pearlPart);
     seconds(.5);
     picture("tip_pearl");
-    EXPECT_NE(textsOf(the(itemTip)).find("实际属性"), std::string::npos);
+    EXPECT_NE(textsOf(the(itemTip)).find("实际属性"), std::string::npos);  // "the actual attributes"
 }
 
 // The player has chosen a ring to sell it. Then the bag is sorted, and another ring comes into this slot.

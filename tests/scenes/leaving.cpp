@@ -160,7 +160,7 @@ TEST_F(Leaving, ALinkAsksBeforeItTakesThePlayerToAPlaceWithAPrice) {
     begin();
     Prompts::Fly(misty);
     waitFor(noButton, 1);
-    EXPECT_EQ(text(questionLabel), "前往海雾密林需要1次神殿机会，确定吗？");
+    EXPECT_EQ(text(questionLabel), "前往海雾密林需要1次神殿机会，确定吗？");  // "this journey costs one entry. Travel?"
     seconds(.5);
     tap(noButton);
     session<FlyControl>().Fly(misty);  // as at the door

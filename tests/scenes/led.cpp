@@ -124,7 +124,7 @@ TEST_F(Led, ThePlayerIsAskedOnlyAfterTheFightWhetherHeHandsInATask) {
     go(slope, besideTheBoss);
     press(Key::Space);  // attacks the boss
     seconds(3);
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
     tasks.finish(beltTask);
     seconds(3);
     EXPECT_FALSE(shownMessageAlert());
@@ -137,7 +137,7 @@ TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
     enter(80, templeTask);
     setDay(*role, 8);
     go(temple, insideTheTemple);
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     ::killAll(role->get<demo::Player>(), isBoss);
     waitFor(messageWindow, 60);
     EXPECT_TRUE(fight().isHook()) << "the fight goes on while the question is shown";
@@ -160,17 +160,17 @@ TEST_F(Led, LootIsPickedUpBeforeThePlayerIsAskedWhetherHeLeavesTheTemple) {
 TEST_F(Led, BelowLevel70TheMainLineLeadsOnAfterADeath) {
     enter(69, ghostTask);
     dieWithFinishedTask(false);
-    EXPECT_TRUE(isLedBy(ghostTask)) << "he died on his way to hand the task in";
+    EXPECT_TRUE(isLedBy(ghostTask)) << "the player died on his way to hand the task in";
     dieWithFinishedTask(true);
-    EXPECT_TRUE(isLedBy(ghostTask)) << "he died while the main task waited";
+    EXPECT_TRUE(isLedBy(ghostTask)) << "the player died while the main task waited";
 }
 
 TEST_F(Led, FromLevel70OnThePlayerTapsTheMainTaskAfterADeath) {
     enter(70, ghostTask);
     dieWithFinishedTask(false);
-    EXPECT_FALSE(isLedBy(ghostTask)) << "he died on his way to hand the task in";
+    EXPECT_FALSE(isLedBy(ghostTask)) << "the player died on his way to hand the task in";
     dieWithFinishedTask(true);
-    EXPECT_FALSE(isLedBy(ghostTask)) << "he died while the main task waited";
+    EXPECT_FALSE(isLedBy(ghostTask)) << "the player died while the main task waited";
 }
 
 TEST_F(Led, AfterEachBossThereIsTimeToSearchItsCorpse) {

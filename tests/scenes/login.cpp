@@ -79,7 +79,7 @@ TEST_F(Login, TheTypedAccountIsFilledInAtTheNextStart) {
     start();
     waitFor(accountPage);
     tap(loginButton);
-    answerNotice("请输入用户名");
+    answerNotice("请输入用户名");  // "enter a name"
     type(accountInput, "hero1");
     picture("login_account");
     tap(loginButton);
@@ -172,12 +172,12 @@ TEST_F(Login, ThePlayerCanTryAgainWhenTheListOfServersDoesntLoad) {
     type(accountInput, "hero3");
     tap(changeServerButton);
     waitFor(messageWindow);
-    answerNotice("无法获取服务器列表");
+    answerNotice("无法获取服务器列表");  // "the list of servers can't be loaded"
     server->pages[listPage] = Value::list();
     tap(changeServerButton);
     waitFor(messageWindow);
-    answerNotice("暂时没有开放的服务器");
-    server->pages.clear();  // the web service works again
+    answerNotice("暂时没有开放的服务器");  // "no server is open"
+    server->pages.clear();                 // the web service works again
     tap(changeServerButton);
     closeBoard();
     EXPECT_TRUE(isShown(enterServerButton));
@@ -192,18 +192,18 @@ TEST_F(Login, ALongListOfServersHasPagesWithTheNewestServersFirst) {
     }
     std::ranges::reverse(all);
     fetchServers(all);
-    EXPECT_EQ(text(serverNameLabel), "7服");
+    EXPECT_EQ(text(serverNameLabel), "7服");  // "server 7"
     tap(serverListButton);
     frames(2);
     picture("login_many_servers");
-    EXPECT_EQ(text(newestServerLabel), "25服");
+    EXPECT_EQ(text(newestServerLabel), "25服");  // "server 25"
     EXPECT_EQ(text(secondServerLabel), "3服") << "the servers that the account has used come first, ordered by use";
     const char* groups[] = {"我的服务器", "25 - 36服", "13 - 24服", "1 - 12服"};
     for (int i = 0; i < 4; ++i) EXPECT_EQ(text("denglu3/list_zuo/item" + std::to_string(i) + "/lab_text"), groups[i]);
     tap(thirdGroup);
-    EXPECT_EQ(text(firstServerLabel), "24服");
+    EXPECT_EQ(text(firstServerLabel), "24服");  // "server 24"
     tap(secondServer);
-    EXPECT_EQ(text(serverNameLabel), "23服");
+    EXPECT_EQ(text(serverNameLabel), "23服");  // "server 23"
     tap(serverListButton);
     frames(2);
     EXPECT_EQ(text(secondServerLabel), "3服") << "the list shows the servers of the account again";
@@ -216,7 +216,7 @@ TEST_F(Login, AMessageSaysWhyAServerCantBeEntered) {
                   listed("修", Value::object({{"open_time", 3}, {"login_type", "false"}})),
                   listed("新", Value::object({{"open_time", 1607389500000.0}, {"server_statue", "1"}}))});
     tap(enterServerButton);
-    answerNotice("将于 2020-12-08 09:05:00 开放");
+    answerNotice("将于 2020-12-08 09:05:00 开放");  // "opens at this time"
     tap(serverListButton);
     frames(2);
     const char* why[] = {"将于 2020-12-08 09:05:00 开放", "服务器当前维护中", "服务器已满"};
@@ -257,7 +257,7 @@ TEST_F(Login, ATestServerIsEnteredAfterARestartOfTheClient) {
     };
     fetchServers(all);
     tap(enterServerButton);
-    EXPECT_NE(text(messageLabel).find("请重启"), std::string::npos);
+    EXPECT_NE(text(messageLabel).find("请重启"), std::string::npos);  // "please restart"
     tap(yesButton);
     restart();
     enterAndReturn();
@@ -266,7 +266,7 @@ TEST_F(Login, ATestServerIsEnteredAfterARestartOfTheClient) {
     tap(serverListButton);
     frames(2);
     tap(secondServer);
-    EXPECT_EQ(text(serverNameLabel), "一服");
+    EXPECT_EQ(text(serverNameLabel), "一服");  // "server 1"
     tap(enterServerButton);
     tap(yesButton);
     restart();
@@ -289,7 +289,7 @@ TEST_F(Login, TheFilesOfAServerWithItsOwnDomainAreLoadedBeforeItIsEntered) {
                   listed("分区", Value::object({{"open_time", 1}, {"d", "fenqu"}}))});
     tap(enterServerButton);
     waitFor(chooseCharacterWindow);
-    EXPECT_NE(language(tooShort), "太短");
+    EXPECT_NE(language(tooShort), "太短");  // "too short"
     writeFile(folder + "/storage/cache/fenqu/assets/config/error.dat", std::to_string(tooShort) + "=太短");
 
     // The player goes back and chooses the other server.

@@ -101,7 +101,7 @@ struct LostLink : Play {
             return account().gate && isShown(chooseCharacterWindow) && the(chooseCharacterWindow).mouseChildren;
         });
     }
-    // All connections break, and the server sends answers again that a test has held back.
+    // All connections break. From now on the server sends all answers again.
     void breakAllConnections() {
         for (demo::Door door : {demo::Door::Login, demo::Door::Gate, demo::Door::Scene}) server->drop(door);
         until("the server knows that the connection is lost", [&] { return !account().gate; });
@@ -193,7 +193,7 @@ TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
 
     // Before the player has chosen a character
     for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
-        server->held = {answer};
+        server->held = {answer};  // this answer doesn't arrive
         logIn();
         seconds(2);
         breakAllConnections();
@@ -217,7 +217,7 @@ TEST_F(LostLink, TheLoginIsRepeatedWhenTheServerDoesntAnswer) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     logIn();
     waitForRoles();
-    server->held = {ownRecordCame};
+    server->held = {ownRecordCame};  // this answer doesn't arrive
     tap(enterGameButton);
     seconds(19);
     server->held.clear();
@@ -264,12 +264,12 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});  // asks for a ranking
     SendEvent(Events::s_create_team);                                    // creates a team
     seconds(.2);
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     expectLog("closed by the other side");
     server->held.clear();
     server->drop(demo::Door::Gate);
     waitForLostConnection();
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
 
     // While the client logs in again, the player puts another item on a hotkey.
     constexpr int32_t manaPotion = 210200002;
@@ -353,7 +353,7 @@ TEST_F(LostLink, AfterTheReturnOpenWindowsAreFilledAndChangedSettingsAreSaved) {
 
     // The client believes that a task can be handed in, which the server doesn't know.
     tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
-    server->held = {listGuildMembers};
+    server->held = {listGuildMembers};  // this answer doesn't arrive
     open(guildWindow);
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
@@ -396,7 +396,7 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     player.travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
     auto isDigging = [] { return session<Gathering>().isOn(); };
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     until("the client mines", isDigging, 20);
     lose([&] { server->held = stateMessages; });
     until("the client mines again", isDigging, 20);
@@ -409,7 +409,7 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     until("the player mines", isDigging);
     lose([] {});
     until("the player goes on mining", isDigging);
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
 
     // When the player has put the phone away, he can walk on, and isn't led back to the ore.
     for (auto kind : {Input::Background, Input::Foreground}) {
@@ -572,13 +572,13 @@ TEST_F(LostLink, APlayerCanDrawAPrizeAgainWhenTheAnswerWasLost) {
     role.get<demo::Bag>().give(ingot, 500);
     role.get<demo::Bag>().spend(ingot, 100);
     role.get<demo::Bag>().give(ticket, 10);
-    demo::did(role, demo::Deed::Charged, 1, 200);
+    demo::did(role, demo::Deed::Charged, 1, 200);  // the player buys ingots
     seconds(1);
     expectLog("closed by the other side");
     for (const auto& [activity, answer, button] : draws) {
         if (activity) openPage(activity, button, "moneyactivity");
         else open(luckyWheelWindow);
-        server->held = {answer};
+        server->held = {answer};  // this answer doesn't arrive
         tap(button);
         seconds(3);
         EXPECT_TRUE(the(button).disabled()) << button;
@@ -663,7 +663,7 @@ TEST_F(LostLink, ThePlayerIsToldWhenTheServerCantBeReached) {
     expectLog(connectionError);
     start(Value::object({{"userid", "hero"}, {"port", 1}}));
     waitFor(errorMessage, 90);
-    EXPECT_EQ(text(errorText), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");
+    EXPECT_EQ(text(errorText), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");  // "the connection is lost"
     tap(closeErrorButton);
     waitFor(accountPage);
 }

@@ -40,13 +40,13 @@ TEST_F(Lottery, ThePlayerBuysSharesAndTheWinnersGetLetters) {
     until("the player has 30 shares", [&] { return text(ownSharesLabel) == "我的份额 30"; });
     SendEvent(Events::send_yunhaoli_award);  // buys a share
     seconds(1);
-    EXPECT_EQ(text(ownSharesLabel), "我的份额 30");
+    EXPECT_EQ(text(ownSharesLabel), "我的份额 30");  // "my shares: 30"
 
     // Just before the draw there is no limit. Nine players win, and he gets a letter for each prize.
     size_t letters = role.get<demo::Mailbox>().letters.size();
     enterAt(20, 59);
     openPage(XinHuoDongGanS::YunGouHaoLiId, buyShareButton);
-    EXPECT_EQ(text(limitLabel), "现在不限购，直到开奖");
+    EXPECT_EQ(text(limitLabel), "现在不限购，直到开奖");  // "no limit until the draw"
     until(
         "the prizes are drawn", [&] { return role.get<demo::Mailbox>().letters.size() == letters + prizes; }, 90);
     tap(buyShareButton);

@@ -287,7 +287,8 @@ TEST_F(Meeting, TwoPlayersTrade) {
     seconds(.5);
     second->gate->Send(Events::tradingMsg);  // agrees to the trade
     until("the second player has an answer", [&] { return second->came.count(Events::tradingMsg); });
-    EXPECT_NE(second->came[Events::tradingMsg].first.ErrorCode(), 0) << "he must look at the new offer first";
+    EXPECT_NE(second->came[Events::tradingMsg].first.ErrorCode(), 0)
+        << "the second player must look at the new offer first";
     seconds(1);
     picture("trade");
     passDays(1);
@@ -486,7 +487,7 @@ TEST_F(Meeting, WhenTwoPlayersPickUpAnItemTheFirstGetsItAndTheOtherSeesNoError) 
     demo::dropItems(*own.scene, own.cell(), {demo::dropped(potion)});
     int64_t item = own.scene->near<demo::Drop>(own.cell(), 1).at(0)->id;
     until("the item lies there", [&] { return ThingUtil::getThingById(item); });
-    server->line.delay = 300;
+    server->line.delay = 300;  // milliseconds until answers arrive
     second->gate->Send(pickUpItem, item);
     frames(3);
     SendEvent(Events::s_pickthing, item);  // picks the item up
@@ -512,7 +513,7 @@ TEST_F(Meeting, AfterARobberyTheClientAttacksNobodyElse) {
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
     until("the cart is robbed", [&] { return carts().empty(); });
     seconds(2);
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
 }
 
 TEST_F(Meeting, TwoPlayersWhoInviteEachOtherAreATeamAfterOneHasAccepted) {

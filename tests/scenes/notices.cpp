@@ -198,7 +198,7 @@ TEST_F(Notices, HerbsAndOreAreGatheredUnlessThePlayerWalksAway) {
     until("there is ore", [&] { return !plants().empty(); });
     tapMap(plants()[0]->pathPosition, 3);
     waitFor(gatheringBar);
-    server->line.delay = 500;
+    server->line.delay = 500;  // milliseconds until answers arrive
     int64_t coins = myself().gift;
     tapMap(plants()[0]->pathPosition, 25);
     EXPECT_GT(myself().gift, coins) << "taps on the ore don't interrupt the mining";

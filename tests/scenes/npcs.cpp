@@ -105,13 +105,13 @@ TEST_F(Npcs, TheVillaOffersTasksForShellsAndAPearl) {
 
     // The player pays to finish a task of the trainer at once, and gets shells.
     talkTo(trainer);
-    EXPECT_EQ(text(roundsLeftLabel), "今日剩余10次");
+    EXPECT_EQ(text(roundsLeftLabel), "今日剩余10次");  // "10 left today"
     picture("villa_loop");
     tap(finishRoundButton);
     seconds(.5);
     tap(claimRoundButton);
     seconds(.5);
-    EXPECT_EQ(text(roundsLeftLabel), "今日剩余9次");
+    EXPECT_EQ(text(roundsLeftLabel), "今日剩余9次");  // "9 left today"
     EXPECT_EQ(role.get<demo::Bag>().count(shell), 3);
 
     // The trader exchanges shells for scrolls.
@@ -121,7 +121,7 @@ TEST_F(Npcs, TheVillaOffersTasksForShellsAndAPearl) {
     int64_t scrolls = role.get<demo::Bag>().count(homeScroll);
     tap(exchangeButton);
     seconds(.5);
-    EXPECT_EQ(text(exchangesLeftLabel), "今日还可兑换4次");
+    EXPECT_EQ(text(exchangesLeftLabel), "今日还可兑换4次");  // "4 exchanges left today"
     EXPECT_EQ(role.get<demo::Bag>().count(homeScroll), scrolls + 10);
 
     // The jeweller makes a pearl, which the player wears, and improves it.

@@ -93,7 +93,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
     tap(turnWheelButton);
     seconds(.3);
     EXPECT_FALSE(the(turnWheelButton).disabled()) << "without points the wheel doesn't turn";
-    demo::recharge(role, 35);
+    demo::recharge(role, 35);  // the player buys ingots
     until("the player has points", [&] { return text(pointsLabel) == "我的积分：35"; });
 
     // The wheel turns twice. Each prize can be won once.
@@ -109,7 +109,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
     // A message about another wheel doesn't change this one.
     role.send(listActivities, ActivityList{1, {{Activities::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
-    EXPECT_EQ(text(pointsLabel), "我的积分：5");
+    EXPECT_EQ(text(pointsLabel), "我的积分：5");  // "my points: 5"
     picture("luckywheel");
 }
 
@@ -179,7 +179,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsRewards) {
 
     // The first purchase brings a reward on several days.
     EXPECT_EQ(stateOf(Activities::XinShouChongId, 0), XinHuoDong::NotYet);
-    demo::recharge(role, 100);
+    demo::recharge(role, 100);  // the player buys ingots
     until("the first reward can be claimed",
           [&] { return stateOf(Activities::XinShouChongId, 0) == XinHuoDong::Claimable; });
     open(firstPurchaseWindow);
@@ -202,7 +202,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsRewards) {
     picture("recharge_sum");
     setDay(role, 100);  // by now the server has been merged with others, and other rewards are offered
     openPage(Activities::dayChongzhiId, firstDailyReward);
-    EXPECT_EQ(text(dailyRewardTitle), "今日充值300元宝");
+    EXPECT_EQ(text(dailyRewardTitle), "今日充值300元宝");  // "buy 300 ingots today"
 }
 
 TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
@@ -234,11 +234,11 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     until("the shop has other goods", [&] { return session<Activities>().special(Activities::MysteryShopEnd) > end; });
 
     // The player asks for other goods, and taps one of the old ones before the answer has come.
-    server->line.delay = 2000;
+    server->line.delay = 2000;  // milliseconds until answers arrive
     tap(refreshShopButton);
     confirm();
     tap(buySecondShopItemButton);
-    EXPECT_TRUE(isToldOf("商品已经更换")) << "he would get another item than the one he has tapped";
+    EXPECT_TRUE(isToldOf("商品已经更换")) << "the player would get another item than the one that he has tapped";
     server->line = {};
 
     // The player rents a divine weapon, which makes him stronger, and then a better one for the difference.

@@ -154,7 +154,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     until("the five boxes are paid for", [&] { return count(ingot) == ingots - 90; });
     seconds(1);
     closeNotices();
-    EXPECT_EQ(text(openedBoxesLabel), "已开启5次");
+    EXPECT_EQ(text(openedBoxesLabel), "已开启5次");  // "opened 5 times"
     picture("operations_box");
 
     // More pages of this kind
@@ -228,17 +228,17 @@ TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
     bag.give(ingot, 500);
     bag.spend(ingot, 100);
     bag.give(ticket, 10);
-    demo::did(role, demo::Deed::Charged, 1, 200);
+    demo::did(role, demo::Deed::Charged, 1, 200);  // the player buys ingots
     seconds(1);
     open(ActivityVO::Wheel, luckyWheelPage);
-    EXPECT_EQ(text(turnsLeftLabel), "充值次数 2");
+    EXPECT_EQ(text(turnsLeftLabel), "充值次数 2");  // "2 turns"
     tap(turnWheelButton);
     until("the wheel turns", [&] { return the(turnWheelButton).disabled(); });
     until("the wheel has stopped", [&] { return !the(turnWheelButton).disabled(); });
     seconds(1);
     closeNotices();
     picture("operations_wheel");
-    EXPECT_EQ(text(turnsLeftLabel), "充值次数 1");
+    EXPECT_EQ(text(turnsLeftLabel), "充值次数 1");  // "1 turn"
     EXPECT_TRUE(isShown(firstWinnerLabel)) << "the winner is shown to all players";
 
     // The player lets the client turn the wheel again and again. It stops when no turn is left.
@@ -254,7 +254,7 @@ TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
     seconds(1);
     closeNotices();
     EXPECT_LT(count(ticket), 10) << "up to nine tickets may have been won";
-    EXPECT_EQ(text(grabCountLabel), "已夺宝10次");
+    EXPECT_EQ(text(grabCountLabel), "已夺宝10次");  // "10 draws"
     tap(openFirstChestButton);
     until("the chest is open", [&] { return !isShown(openFirstChestButton); });
     seconds(1);
@@ -274,7 +274,7 @@ TEST_F(Operations, APackIsOfferedAndCanBeClaimedAfterAPurchase) {
     seconds(1);
     EXPECT_FALSE(isShown(limitedPackIcon)) << "the player has seen the pack, and can't claim it yet";
 
-    demo::did(role, demo::Deed::Charged, 1, 500);
+    demo::did(role, demo::Deed::Charged, 1, 500);  // the player buys ingots
     for (const char* prompt : {limitedPackIcon, packIcon}) {
         waitFor(prompt);
         int64_t coins = count(coin);
@@ -356,7 +356,7 @@ TEST_F(Operations, ThePlayerChoosesTheContentOfABox) {
     waitFor(chooseItemWindow);
     seconds(1);
     tap(claimChosenItemButton);
-    EXPECT_TRUE(isToldOf("请先选择物品"));
+    EXPECT_TRUE(isToldOf("请先选择物品"));  // "choose an item first"
     tap(secondItemToChoose);
     tap(moreButton);  // the player opens two boxes
     seconds(.5);
@@ -404,7 +404,7 @@ TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
     tap(robeSlot);
     seconds(.3);
     picture("operations_equipment");
-    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 2");
+    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 2");  // "2 exchanges left"
     for (int times = 1; times <= 2; ++times) {
         tap(improveButton);
         confirm();
@@ -414,7 +414,7 @@ TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
         tap(robeSlot);
         seconds(.3);
     }
-    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 0");
+    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 0");  // "no exchange left"
     EXPECT_TRUE(the(improveButton).disabled());
     EXPECT_EQ(kept(), 1);
 }
@@ -426,14 +426,14 @@ TEST_F(Operations, PrizesForTheDrawsOfAllPlayersAreSentByMail) {
     seconds(1);
     open(treasureWindow);
     waitFor(prizesOfAllPlayersButton);
-    EXPECT_EQ(text(drawsOfAllPlayersLabel), "全服寻宝 49/50");
+    EXPECT_EQ(text(drawsOfAllPlayersLabel), "全服寻宝 49/50");  // "draws of all players: 49 of 50"
     demo::did(role, demo::Deed::Dug, 0, 2);
     tap(prizesOfAllPlayersButton);
     waitFor(winnersButton);
     until("one prize is won", [&] { return text(wonPrizesLabel) == "1/50"; });
     seconds(1);
     picture("operations_dig");
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");  // "the treasure hunt of all players"
     tap(winnersButton);
     waitFor(firstWinner);
     seconds(.5);
@@ -444,7 +444,7 @@ TEST_F(Operations, TreasuresAreFoundUnderCellsAndOnStairs) {
     constexpr int32_t bronzeKey = 210210621, exchangeToken = 210210625;
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(bronzeKey, 10);
-    demo::did(role, demo::Deed::Charged, 1, 500);
+    demo::did(role, demo::Deed::Charged, 1, 500);  // the player buys ingots
     seconds(1);
     open(ActivityVO::Seek, seekPage);
     tap(coveredCell);
@@ -472,7 +472,7 @@ TEST_F(Operations, TreasuresAreFoundUnderCellsAndOnStairs) {
 
     // On the stairs each step is a draw.
     open(ActivityVO::Rise, stairsPage);
-    EXPECT_EQ(text(stepsLeftLabel), "剩余次数 8");
+    EXPECT_EQ(text(stepsLeftLabel), "剩余次数 8");  // "8 left"
     tap(climbStairButton);
     until("the player has won something", [&] { return isShown(firstStairPrize); });
     seconds(1);
@@ -554,7 +554,7 @@ TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
         return names;
     };
     std::string before = goods();
-    server->line.delay = 500;
+    server->line.delay = 500;  // milliseconds until answers arrive
     tap(refreshShopButton);
     confirm();
     EXPECT_TRUE(the(firstShopItem).disabled());

@@ -102,7 +102,7 @@ TEST_F(Roles, TheWindowSaysWhyANameIsRefusedAndProposesAnother) {
     EXPECT_NE(text(nameInput), "云中鹤");
     server->refused[makeRole] = -1102;  // the account has too many characters
     typeName("风清扬");
-    expectRefusal("角色列表已满");
+    expectRefusal("角色列表已满");  // "too many characters"
     EXPECT_EQ(text(nameInput), "风清扬");
 }
 

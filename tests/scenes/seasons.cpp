@@ -71,7 +71,7 @@ struct Season : Play {
     static constexpr auto largestNumberButton = "goumai/btn_zuidashuliang";
     static constexpr auto numberInput = "goumai/text_num";
 
-    static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // milliseconds
+    static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // milliseconds until answers arrive
     static constexpr int64_t startOfMonth = 1800000000000;                          // a Friday, the 15th of a month
     static constexpr int64_t firstKnockoutEvening = 10 * day + 4 * hour;            // after the start of the server
     static constexpr int32_t flower = 210200150;                                    // is given to finalists
@@ -136,7 +136,7 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     // Nobody wins the second match before its time is over.
     tap(findMatchButton);
     waitForScene(Map_Saiji);
-    server->advance(200'000);  // milliseconds
+    server->advance(200'000);  // milliseconds until answers arrive
     waitFor(matchResult);
     tap(closeResultButton);
     waitForScene(MAP_SEASON_CAMP);
@@ -205,7 +205,7 @@ TEST_F(Season, PlayersGiveFlowersToTheFinalistsAndBetOnThem) {
     tap(betInput);
     tap(betButton);  // the bet is still 0, so the client doesn't ask the server
     seconds(2);
-    EXPECT_FALSE(isToldOf("赛季币不足"));
+    EXPECT_FALSE(isToldOf("赛季币不足"));  // "not enough season money"
     tap(raiseBetButton);
     tap(betButton);
     until("the player is told that he has too little money", [] { return isToldOf("赛季币不足"); });
@@ -324,7 +324,7 @@ TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
 
 TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     demo::Role& role = enterGrown(30);
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     role.send(newSeasonNotice,
               SeasonNotice{0, "燕归来", role.server.seconds() + 1});  // a match that begins in a second
     waitFor(challengeWindow);
@@ -332,7 +332,7 @@ TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     seconds(1);
     EXPECT_TRUE(fight().isHook());
     EXPECT_FALSE(isShown(matchResult));
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
     waitFor(matchResult);
 }
 
@@ -381,7 +381,7 @@ TEST_F(SeasonOfTwo, TheWindowForTheClassNamesTheClassOfTheOpponent) {
     meet();
     Script::execute(R"(ScriptApp.getInstanceScript("SiJiXuanZhiView").showView();)");
     waitFor(chooseClassWindow);
-    EXPECT_EQ(text(opponentLabel), "对手：战士");
+    EXPECT_EQ(text(opponentLabel), "对手：战士");  // "the opponent is a warrior"
 }
 
 // The season's shop uses the window in which players buy from the mall.
@@ -408,7 +408,7 @@ TEST_F(Season, TheBuyWindowOfTheMallAlsoSellsForSeasonMoney) {
     season().money = left * price;
     sell();
     tap(buyButton);
-    EXPECT_TRUE(isToldOf("60赛季币"));
+    EXPECT_TRUE(isToldOf("60赛季币"));  // "60 coins of the season"
     confirm();
     EXPECT_EQ(bought, left);
 }

@@ -76,7 +76,7 @@ TEST_F(ZombieSiege, APlayerWhoSurvivesAllWavesIsTheWinner) {
     tap(leaveSiegeButton);
     waitForScene(MAP_VILLAGE);
     open(siegeWindow);
-    EXPECT_EQ(text(rewardsLeftLabel), "剩余奖励次数 2");
+    EXPECT_EQ(text(rewardsLeftLabel), "剩余奖励次数 2");  // "2 rewards left"
     tap(queueButton);
     waitFor(siegeRanking);
     picture("siege_ranking");
@@ -198,7 +198,7 @@ TEST_F(ZombieSiege, ThePlayerSplitsAndUsesItemsOfTheSiegesBag) {
 
 // The client asks for the bag in each scene. The answer for the siege arrives when the player has left it again.
 TEST_F(ZombieSiege, ThePlayerSeesHisOwnBagWhenHeLeavesTheSiegeAtOnce) {
-    constexpr int32_t delay = 500;  // milliseconds
+    constexpr int32_t delay = 500;  // milliseconds until answers arrive
     role = &enterGrown(30);
     server->line.delay = delay;
     int64_t before = heldOf(potion), least = before;

@@ -543,7 +543,7 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     meet();
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
     hero.get<demo::Bag>().give(ingot, 1000);
-    hero.record.gift = myself().gift = 5'000'000;
+    hero.record.gift = myself().gift = 5'000'000;  // coins
     hero.record.lvl = myself().lvl = 10;
     open(guildWindow);
     tap(foundGuildButton);
@@ -700,7 +700,7 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
 TEST_F(Social, AGuildsNewMemberBecomesADeputyAndIsExpelled) {
     meet();
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
-    partner.record.yb = 1000;
+    partner.record.yb = 1000;  // ingots
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
     other->gate->Send(foundGuild, std::string(otherGuildName), int32_t{0});
     until("there is a guild", [&] { return partner.record.familyId; });
@@ -769,7 +769,7 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     waitFor(packetItem);
     seconds(.5);
     picture("guild_packet_opened");
-    EXPECT_EQ(text(packetLabel), "恭喜抢到88元宝");
+    EXPECT_EQ(text(packetLabel), "恭喜抢到88元宝");  // "you have got 88 ingots"
     EXPECT_EQ(count(ingot), before);
     EXPECT_FALSE(isShown(packetIcon));
     tap(closeOpenedPacketButton);
@@ -781,7 +781,7 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     tap(packetIcon);
     tap(openPacketButton);
     waitFor(packetLabel);
-    EXPECT_EQ(text(packetLabel), "没有可以领取的红包");
+    EXPECT_EQ(text(packetLabel), "没有可以领取的红包");  // "no packet is left"
     waitForEnd(packetIcon);
     tap(closeEmptyPacketButton);
 

@@ -132,7 +132,7 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     chooseHeir();
     picture("spirits_inherit");
     bag->give(common);
-    server->line.delay = 1000;
+    server->line.delay = 1000;  // milliseconds until answers arrive
     tap(handOnButton);
     tap(heirCard);
     seconds(.5);

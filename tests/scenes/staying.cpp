@@ -273,8 +273,9 @@ TEST_F(Staying, AWindowBesideTheWorldIsUpdatedAfterALostConnectionAndClosedByATa
 TEST_F(Staying, TheEscapeKeyClosesEachKindOfWindow) {
     grow();
     setDay(*role, 10);  // opens a window with an announcement
+    // Each window with the function that opens it: an announcement (which is open already), the bag, a hint about VIP
+    // levels, and the notice of a complete set.
     const std::pair<const char*, void (*)(demo::Role & role)> windows[] = {
-        // names, and what opens them
         {"yugao", [](demo::Role&) {}},
         {"beibaodi", [](demo::Role&) { UIopenManager::Open({bagWindow}); }},
         {"viptiyan", [](demo::Role&) { UIopenManager::Open({"viptiyan"}); }},

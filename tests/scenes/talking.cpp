@@ -252,7 +252,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
     seconds(.5);
     touch(Input::Release, place);
     speak();
-    EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));
+    EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));  // "the chat isn't connected"
     expectLines(4);
 }
 
@@ -304,7 +304,7 @@ TEST_F(Talking, ThePlayerFoundsAGuild) {
     enterGame();
     auto& role = *server->accounts["test1"].roles[0];
     role.get<demo::Bag>().give(ingot, 500 - role.record.yb);
-    role.record.gift = 500000;
+    role.record.gift = 500000;  // coins
     myself().lvl = 20;
     open(guildWindow);
     waitFor(guildWindow);
@@ -314,7 +314,7 @@ TEST_F(Talking, ThePlayerFoundsAGuild) {
     type(guildNameInput, "青石会");
     tap(confirmNewGuildButton);
     waitFor(messageWindow);
-    EXPECT_TRUE(isToldOf("100元宝创建行会“青石会”"));
+    EXPECT_TRUE(isToldOf("100元宝创建行会“青石会”"));  // "found the guild for 100 ingots?"
     tap(yesButton);
     until("the player has a guild", [&] { return myself().familyId != 0; });
     EXPECT_EQ(role.record.yb, 400);

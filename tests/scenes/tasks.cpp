@@ -204,7 +204,7 @@ TEST_F(Quests, ABountyIsAcceptedFinishedAndRewarded) {
     seconds(1);
     EXPECT_GT(role.get<demo::Bag>().count(coin), coins);
     EXPECT_NE(role.get<demo::Bag>().count(ingot), ingots);
-    EXPECT_EQ(text(bountiesLeftLabel), "今日还可完成9次");
+    EXPECT_EQ(text(bountiesLeftLabel), "今日还可完成9次");  // "9 left today"
     tap(otherBountiesButton);
     until(
         "there is a new offer", [&] { return !isShown(finishedBountyMark); }, 2);
@@ -222,7 +222,7 @@ TEST_F(Quests, APlayerCantBeginMoreBountiesThanADayHas) {
         tasks.handIn(bounty);
     }
     open(bountiesWindow);
-    EXPECT_EQ(text(bountiesLeftLabel), "今日还可完成1次");
+    EXPECT_EQ(text(bountiesLeftLabel), "今日还可完成1次");  // "1 left today"
     size_t before = tasks.list().size();
     for (const char* row : {"item0", "item1"}) {
         tap(std::string("xuanshang/list_xz/") + row + "/but_jsrw");
@@ -326,7 +326,7 @@ TEST_F(Quests, AQuestionWhetherATaskIsGivenUpClosesWhenTheTaskIsFinished) {
     seconds(1);
     EXPECT_FALSE(isShown(messageWindow));
     EXPECT_TRUE(isShown(claimBountyButton));
-    EXPECT_EQ(role.get<demo::Bag>().count(ingot), 100) << "he hasn't paid for other offers";
+    EXPECT_EQ(role.get<demo::Bag>().count(ingot), 100) << "the player hasn't paid for other offers";
 }
 
 // A player's cart is robbed.
@@ -408,14 +408,14 @@ TEST_F(Robbed, APlayerWhoIsOutOfTheGameIsToldByMail) {
     stop();
     until("the player has left the game", [&] { return !role.gate; });
     rob();
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");  // "escort"
 }
 
 TEST_F(Robbed, ThePlayerIsToldByMailThatHisCartWasTooSlow) {
     server->advance(escortRules().i("failed_time") * int64_t{1000});
     seconds(2);
     EXPECT_FALSE(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart));
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");  // "escort"
 }
 
 TEST_F(Quests, TheCartWaitsWhileThePlayerFightsInADungeon) {
@@ -426,7 +426,7 @@ TEST_F(Quests, TheCartWaitsWhileThePlayerFightsInADungeon) {
     until("the player follows the cart", [] { return session<PlayerRoute>().isDartMove; });
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     until("the player is in the dungeon", [] { return MapUtil::isDuplicate() && session<MapData>().sceneReady; });
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     seconds(1);
     EXPECT_TRUE(fight().isHook()) << "the player isn't led back to the cart";
 }
@@ -699,7 +699,7 @@ TEST_F(Quests, TheGuardOfTheCampSendsThePlayerIntoTheCellar) {
     picture("quest_cellar");
     role.get<demo::Bag>().give(strawHat);  // the offer to put the hat on doesn't hold up the guard
     waitForScene(cellar);
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     until(
         "the task is finished", [&] { return tasks.ofType(Task::T_truck)->state == Task::DELIVER; }, 120);
     picture("quest_cellar_over");

@@ -87,7 +87,7 @@ TEST_F(TeamDungeon, APlayerWithoutATeamGetsHelpersAndAPlaceInTheRanking) {
     tap(leaveDungeonButton);
     waitForScene(MAP_CAMP);
     open();
-    EXPECT_EQ(text(rewardsLeftLabel), "今日奖励 剩余2次");
+    EXPECT_EQ(text(rewardsLeftLabel), "今日奖励 剩余2次");  // "2 rewards left today"
 
     // The player wins the dungeon a second time.
     tap(queueButton);

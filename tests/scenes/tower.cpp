@@ -132,9 +132,9 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
     untilNextFloor(firstFloor);
 
     // On the second floor the player searches the boss's corpse. The server doesn't answer at first.
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
     killAll(*role);
-    server->held = {digOut};
+    server->held = {digOut};  // this answer doesn't arrive
     waitFor(searchCorpseButton);
     tap(searchCorpseButton);
     until("the player searches the corpse", [] { return fight().gathers(); });
@@ -145,14 +145,14 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
 
 TEST_F(TowerPlayed, TheClientFindsTheLastMonsterAlsoOutOfSight) {
     climb();
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
     seconds(1);
     auto& player = role->get<demo::Player>();
     demo::Scene& scene = *player.scene;
     auto monsters = scene.near<demo::Monster>(player.cell(), 30);
     auto& lastMonster = scene.spawn(goblin, scene.openNear({player.px + 11, player.py - 10}));
     for (demo::Monster* monster : monsters) demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, player);
-    fight().startHook();
+    fight().startHook();  // the client fights automatically
     until(
         "the client has found and killed the monster", [&] { return lastMonster.hp <= 0; }, 12);
 }
@@ -246,7 +246,7 @@ TEST_F(TowerPlayed, AMinerWorksForThePlayerAndGetsBetterByTheMinersTower) {
     seconds(1);
     role->gate->drop();
     until("the client shows the third floor", [&] { return text(mineFloorLabel) == "硫磺裂隙"; });
-    server->held = {climbMineTower};
+    server->held = {climbMineTower};  // this answer doesn't arrive
     winFloor();
     tap(nextFloorButton);
     seconds(1);
@@ -257,7 +257,7 @@ TEST_F(TowerPlayed, AMinerWorksForThePlayerAndGetsBetterByTheMinersTower) {
     tap(leaveMineTowerButton);
     waitForScene(sceneBefore);
     open(minerTab);
-    EXPECT_EQ(text(minerLevelLabel), "4级");
+    EXPECT_EQ(text(minerLevelLabel), "4级");  // "level 4"
     tap(trainingTab);
     seconds(1);
     picture("tower_training");
@@ -288,8 +288,8 @@ TEST_F(TowerPlayed, InTheTowerOfAllWorldsPlayersAreRankedByTheirFloors) {
     };
     climbTwoFloors("40000");
     passDays(1);
-    climbTwoFloors("18000");  // a floor brings less when it isn't cleared for the first time
-    EXPECT_EQ(text(highestFloorLabel), "第3层");
+    climbTwoFloors("18000");                      // a floor brings less when it isn't cleared for the first time
+    EXPECT_EQ(text(highestFloorLabel), "第3层");  // "floor 3"
     tap(worldRankingButton);
     seconds(1);
     picture("abroad_ranking");

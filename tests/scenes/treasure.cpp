@@ -128,7 +128,7 @@ TEST_F(TreasureHunt, AKeyThatThePlayerIsSellingIsntReplacedByABoughtOne) {
     waitFor(treasurePage);
 
     // The player offers his only key for sale, and draws before the server has answered.
-    server->line.delay = 2000;
+    server->line.delay = 2000;  // milliseconds until answers arrive
     auto token = session<ItemDataManager>().getVoByCid(BaozangGan::token);
     SendEvent(Events::s_sellPro, *token, token->cid, 100, 1);  // offers the item for sale
     tap(drawOnceButton);
@@ -146,7 +146,7 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeMissingKeysAreBought) {
     open(treasureWindow);
     tap(buyMissingKeysBox);
     tap(drawFiftyTimesButton);
-    EXPECT_TRUE(isToldOf("20元宝补足1个寻宝令"));
+    EXPECT_TRUE(isToldOf("20元宝补足1个寻宝令"));  // "buy 1 missing key for 20 ingots?"
 
     // The player agrees, and ticks that he needn't be asked again.
     tap(dontAskAgainBox);
@@ -156,10 +156,10 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeMissingKeysAreBought) {
     tap(closeFoundButton);
     tap(drawOnceButton);
     waitFor(foundWindow);
-    EXPECT_EQ(bag.count(ingot), 1000 - 2 * priceOfKey) << "for the same price he isn't asked again";
+    EXPECT_EQ(bag.count(ingot), 1000 - 2 * priceOfKey) << "the player isn't asked again about the same price";
     tap(closeFoundButton);
     tap(drawFiftyTimesButton);
-    EXPECT_TRUE(isToldOf("900元宝补足45个寻宝令")) << "for a higher price he is asked";
+    EXPECT_TRUE(isToldOf("900元宝补足45个寻宝令")) << "the player is asked about a higher price";
 }
 
 TEST_F(TreasureHunt, ThePlayerIsAskedBeforeHeExchangesAnItemThatHeCantWear) {
@@ -189,7 +189,7 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeHeExchangesAnItemThatHeCantWear) {
     seconds(.5);
     tap(exchangeSecondItemButton);
     seconds(1);
-    EXPECT_TRUE(isToldOf("你穿不了"));
+    EXPECT_TRUE(isToldOf("你穿不了"));  // "you can't wear it"
     EXPECT_EQ(bag.count(mapPiece), 1);
     confirm();
     until("the item is exchanged", [&] { return !count(mapPiece); });

@@ -78,8 +78,8 @@ TEST_F(Using, TheClientOffersToUseAsManyItemsAsHaveAnEffect) {
     Hooks::usePros(held(potion));
     seconds(.5);
     EXPECT_FALSE(isShown(useSeveralWindow));
-    EXPECT_TRUE(isToldOf("生命已满，用不上" + held(potion)->name));
-    ItemDataManager::use(held(potion));  // as the quick slots do
+    EXPECT_TRUE(isToldOf("生命已满，用不上" + held(potion)->name));  // "you have full life"
+    ItemDataManager::use(held(potion));                              // the quick slots use items in this way
     seconds(.5);
     EXPECT_EQ(count(potion), before);
 

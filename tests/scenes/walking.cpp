@@ -127,7 +127,7 @@ TEST_F(Walking, TheClientFightsAutomaticallyInATrainingGround) {
     role.get<demo::Player>().travel(trainingGround, {28, 38});
     waitForScene(trainingGround);
     until("the client fights for the player", [] { return fight().isHook(); });
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
     game->window.happen({Input::Background});
     seconds(15);
     EXPECT_FALSE(fight().isHook()) << "the client doesn't fight in the background";
@@ -152,7 +152,7 @@ TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     until(
         "the player has reached the smith", [&] { return MapUtil::canReach(avatar().pathPosition, *goal.cell, 2); },
         10);
-    EXPECT_FALSE(fight().isHook());
+    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
 }
 
 // In a fight the player's thumb may miss the button of a skill.
@@ -219,14 +219,14 @@ TEST_F(Walking, AnExitLeadsIntoTheNextSceneAndBack) {
 TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
     enterGrown(30);
     place({58, 22});
-    server->line.delay = 2000;
+    server->line.delay = 2000;  // milliseconds until answers arrive
     // The client leads the player there.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
     waitForScene(MAP_WOOD);
-    seconds(4);  // by now the server has refused the exit, and the client knows the monsters
-    EXPECT_TRUE(fight().isHook());
+    seconds(4);                     // by now the server has refused the exit, and the client knows the monsters
+    EXPECT_TRUE(fight().isHook());  // the client fights automatically
     EXPECT_EQ(session<HookDataControl>().mountsCid, skeleton);
 }
 
@@ -287,7 +287,7 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
     // The client leads the player to a monster, and fights when it is in view.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = goblin, .cell = Cell{16, 14}});
     until("the client fights", [] { return fight().isHook(); });
-    fight().stophook();
+    fight().stophook();  // ends the automatic fight
 
     // The player flies to another scene.
     Prompts::Fly({.sceneId = MAP_VILLAGE, .cell = Cell{40, 22}});

@@ -113,7 +113,7 @@ TEST_F(Welfare, PlayersAreRewardedForEachDayAndForTheTimeInTheGame) {
     EXPECT_EQ(ingots(), before - 10);
 
     // With a privilege a missed day costs nothing, and brings ten ingots.
-    demo::recharge(role(), 2000);
+    demo::recharge(role(), 2000);  // the player buys ingots
     seconds(1);
     before = ingots();
     tap(signThirdDayLateButton);
