@@ -89,7 +89,7 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
         {"the client fights common monsters for the player", plain, insideThePlain, [] { fight().startHook(); }, true},
         {"the player walks to the person of another task", plain, insideThePlain,
          [] {
-             // The client leads the player there.
+             // The client leads the player to this place.
              SendEvent(Events::player_automove,
                        *TaskTrackItemVO{.tID = beltTask, .tState = TaskTrackItemVO::DELIVER}.autoRoute(), true);
          },
@@ -202,7 +202,7 @@ TEST_F(Led, TheEndOfAnAttackDoesntStopAPlayerWhoHasBegunToWalk) {
     constexpr Cell goal{10, 12};
     enter(45, ghostTask);
     go(plain, insideThePlain);
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = goal});
     until("the player walks", [] { return avatar().isMoving(); });
     Script::eval("FightControl.attover()");

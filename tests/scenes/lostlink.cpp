@@ -166,7 +166,7 @@ TEST_F(LostLink, TheClientConnectsAgainUnlessTheServerSaysThatItIsInVain) {
         tap(loginButton);
     }
 
-    // After these ones the client connects by itself.
+    // After these errors the client connects again by itself.
     for (int32_t code : {heartbeatLost, 0}) {
         waitForRoles();
         server->close(code);
@@ -200,7 +200,7 @@ TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
         enter();
     }
 
-    // After the player has chosen one
+    // After the player has chosen a character
     for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();

@@ -173,7 +173,7 @@ TEST_F(Meeting, APlayerWhoWalksFarAwayDisappearsAndAppearsAgain) {
     go(0, 1, 5);
     EXPECT_FALSE(seen()) << "the server has told the client to remove the second player";
 
-    // Other players are hidden by the settings, except for the members of the player's guild.
+    // A setting hides all other players except for the members of the player's guild.
     FuzhuDatacontrol::show(FuzhuDatacontrol::others, false);
     myself().familyId = server->accounts.findRole(id)->record.familyId = 1;
     go(0, -1, 13);

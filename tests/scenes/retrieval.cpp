@@ -40,7 +40,8 @@ TEST_F(Retrieval, ThePlayerGetsRewardsThatHeHasMissedOnTheDayBefore) {
     tap(retrieveButton);
     until("the player has the coins", [&] { return count(coin) == coins + 3000 * 2 * 7 / 10; });
 
-    // The next activity comes to this row. A tap that follows at once was meant for the first one, and is ignored.
+    // The next activity moves up into this row. A tap that follows at once was meant for the old activity, and is
+    // ignored.
     std::string next = nameOf(row);
     EXPECT_NE(next, missedTwice);
     tapAtOnce(retrieveButton);

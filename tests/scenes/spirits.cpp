@@ -45,7 +45,7 @@ struct SpiritEquipment : Play {
         UIopenManager::Open({spiritsWindow});
         seconds(1);
     }
-    // The spirit of the first slot
+    // The spirit that the player wears in the first slot
     const ItemRecord& worn() const { return bag->at(SequenceUtil::YuanXQ + 401); }
     static std::string slotInBag(int32_t cid) { return "yuanshen_beibao/" + std::to_string(cid); }
     void wearBest() {

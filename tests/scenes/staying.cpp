@@ -122,7 +122,7 @@ TEST_F(Staying, TheWindowOfATraderOpensWhenThePlayerHasClosedHisMail) {
     take(*role, villa, {place.x, place.y + 6});
     waitForScene(villa);
     seconds(1);
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = trader, .cell = place});
     open(mailWindow);
     seconds(5);

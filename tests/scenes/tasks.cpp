@@ -604,7 +604,7 @@ TEST_F(Quests, APlayerWhoTapsATaskForHerbsIsLedFromOneHerbToTheNext) {
     until("the client knows the task", [&] { return task(); });
     constexpr int mostTaps = 20;
     for (int taps = 0; taps < mostTaps && task()->tState != Task::DELIVER; ++taps) {
-        SendEvent(Events::player_automove, *task()->autoRoute());  // the client leads the player there
+        SendEvent(Events::player_automove, *task()->autoRoute());  // the client leads the player to this place
         seconds(3);
     }
     EXPECT_EQ(task()->tState, Task::DELIVER);

@@ -86,7 +86,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
     until(
         "the player walks", [] { return avatar().isMoving(); }, 3);
@@ -110,7 +110,7 @@ TEST_F(Walking, APlayerWhoHasReachedHisGoalIsntLedThereAgain) {
     enterGame();
     role().get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
     waitFor(recyclingWindow);
     Hooks::checkNpc(recycler);  // closes it again
@@ -220,7 +220,7 @@ TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
     enterGrown(30);
     place({58, 22});
     server->line.delay = 2000;  // milliseconds until answers arrive
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
@@ -261,7 +261,7 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
     enterGame();
     place({58, 22});
     AutoRouteVO wood{.sceneId = MAP_WOOD, .cell = Cell{12, 20}};
-    SendEvent(Events::player_automove, wood);  // the client leads the player there
+    SendEvent(Events::player_automove, wood);  // the client leads the player to this place
     until(
         "a notice says that the client leads the player", [&] { return isShown(autoWalkNotice); }, 2);
     seconds(.5);
@@ -309,7 +309,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
     until("the player has walked two cells", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
@@ -321,7 +321,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     player.travel(cave, {36, 14});
     waitForScene(cave);
     AutoRouteVO toPlain{.sceneId = plain, .cell = Cell{10, 10}};
-    SendEvent(Events::player_automove, toPlain);  // the client leads the player there
+    SendEvent(Events::player_automove, toPlain);  // the client leads the player to this place
     until("the player stands in the exit", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(plain); });
     until(
         "the client doesn't lead the player any more", [] { return !isOnHisWay(); }, 2);
@@ -334,7 +334,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
 TEST_F(Walking, ASecondTapOnTheGroundStopsTheClientFromLeadingThePlayer) {
     enterGame();
     place({54, 22});
-    // The client leads the player there.
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{12, 20}});
     auto isLed = [this] { return isShown(flyButton); };
     until("the client leads the player", isLed, 2);

@@ -236,7 +236,7 @@ TEST_F(Welfare, ThePlayerDoesTheChallengesOfAWeekAndRaisesHisBattlePass) {
     waitFor(last + "yilingwan", 2);
     EXPECT_EQ(bag.count(coin), coins + 5000);
 
-    // The pass has rewards for each level, and levels can be bought.
+    // The battle pass has rewards for each level, and levels can be bought.
     tap(battlePassTab);
     waitFor(claimFirstPassRewardButton);
     seconds(.3);
