@@ -104,15 +104,16 @@ TEST_F(Returning, TheExitIsShownAlsoWhenTheMessagesAboutTheEndAreLost) {
 // The server's clock goes on while the player is away. If the client showed more time than is left, he could lose the
 // fight.
 TEST_F(Returning, TheClockOfAFightIsRightAfterALostConnection) {
+    constexpr int32_t teamDungeonScene = 24901;
     constexpr struct {
         int32_t scene;
         void (*enter)();
         const char* clock;
     } places[] = {
-        {MAP_KELUMEN, ask<enterDungeon, 20700>, gateClock},
+        {MAP_KELUMEN, ask<enterDungeon, MAP_KELUMEN - 1>, gateClock},
         {MAP_FENGMO + 1, ask<enterDungeon, MAP_FENGMO>, sealClock},
         {MAP_RUINS + 1, ask<enterDungeon, MAP_RUINS>, ruinsClock},
-        {24901, ask<Events::teamfuben_baomingSingleGoto, 38000>, teamClock},
+        {teamDungeonScene, ask<Events::teamfuben_baomingSingleGoto, MAP_TEAMS>, teamClock},
     };
     constexpr int32_t away = 60;  // seconds
     expectLog(connectionError);

@@ -86,7 +86,6 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
-    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
     until(
         "the player walks", [] { return avatar().isMoving(); }, 3);
