@@ -11,7 +11,9 @@
 #include "fields.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Goals.h"
@@ -35,41 +37,48 @@
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/player/Fight.h"
 #include "world/replication/messages.h"
 
 namespace {
 
 constexpr double frameTime = 1000.0 / 60;
 
+// Whether a component is meant by this part of a path: by its own name, by the name of its layout or by its label.
 bool isCalled(const Node3D& node, std::string_view name) {
     auto* view = dynamic_cast<const View*>(&node);
     auto* button = dynamic_cast<const UIButton*>(&node);
     return node.name == name || (view && view->layout() == name) || (button && button->label() == name);
 }
 
-// What `look` finds first among the visible ones below `from`, from the topmost one on.
-template <class F> UIBase3D* findBelow(const Node3D& from, F look) {
+// Calls `select` for the visible descendants of `from`, the topmost on the screen first, and returns the first result
+// that isn't null.
+template <class F> UIBase3D* findBelow(const Node3D& from, F select) {
     for (auto child = from.children().rbegin(); child != from.children().rend(); ++child) {
         if (!(*child)->visible()) continue;
-        if (UIBase3D* found = look(**child)) return found;
-        if (UIBase3D* found = findBelow(**child, look)) return found;
+        if (UIBase3D* found = select(**child)) return found;
+        if (UIBase3D* found = findBelow(**child, select)) return found;
     }
     return nullptr;
 }
 
-// Weapon, armour and helmet as the merchants of his land have them for his class.
+// Puts the best weapon, armour and helmet on a character that his class and level allow.
 void equip(demo::Role& role) {
-    const Value::Field* best[4]{};
+    constexpr int32_t weapon = 1, helmet = 3;  // the armour is between them
+    const Value::Field* best[helmet + 1]{};
     for (const Value::Field& field : table("item").fields()) {
         const Value& item = field.value;
         int32_t part = item.i("part"), level = item.i("lvl");
-        bool fits = part >= 1 && part <= 3 && item.i("job") == role.record.faction && level <= role.record.lvl;
-        if (fits && (!best[part] || best[part]->value.i("lvl") < level)) best[part] = &field;
+        bool isForClass = item.i("job") == role.record.faction;
+        if (part < weapon || part > helmet || !isForClass || level > role.record.lvl) continue;
+        if (!best[part] || best[part]->value.i("lvl") < level) best[part] = &field;
     }
     for (const Value::Field* item : best)
         if (item) role.get<demo::Bag>().wearNew(item->key.i());
 }
 
+// Whether a component and all that contain it are visible, up to the root of the scene. False for null.
 bool isOnScreen(const Node3D* node) {
     for (; node; node = node->parent()) {
         if (!node->visible()) return false;
@@ -78,29 +87,32 @@ bool isOnScreen(const Node3D* node) {
     return false;
 }
 
-// By its own name, or else by the name that it has in the layout of an inner view.
+// Finds a visible component below `from` by its own name. If there is none, by the name that it has in the layout of a
+// view below `from`. Null if there is none either.
 UIBase3D* findCalled(const Node3D& from, std::string_view name) {
-    UIBase3D* found =
-        findBelow(from, [&](Node3D& node) { return isCalled(node, name) ? dynamic_cast<UIBase3D*>(&node) : nullptr; });
-    return found ? found : findBelow(from, [&](Node3D& node) {
+    auto byOwnName = [&](Node3D& node) { return isCalled(node, name) ? dynamic_cast<UIBase3D*>(&node) : nullptr; };
+    auto byLayout = [&](Node3D& node) {
         auto* view = dynamic_cast<const View*>(&node);
         UIBase3D* part = view ? view->getComp(name) : nullptr;
         return isOnScreen(part) ? part : nullptr;
-    });
+    };
+    UIBase3D* found = findBelow(from, byOwnName);
+    return found ? found : findBelow(from, byLayout);
 }
 
 }  // namespace
 
 Play::Play() : folder(newFolder("play")) {
     randomRow.seed();
-    demo::lots().seed(1);  // whatever was played before
+    demo::lots().seed(1);  // the same random numbers in each test
     startServer();
 }
 
 void Play::startServer() {
-    double time = server ? static_cast<double>(server->now()) / 1000 : 1800000000;
+    constexpr double firstStart = 1800000000;  // in seconds since 1970
+    double time = server ? static_cast<double>(server->now()) / 1000 : firstStart;
     stop();
-    server.reset();  // it saves the accounts
+    server.reset();  // saves the accounts
     server = std::make_unique<demo::Server>(
         Value::object({{"files", inBuild("package")}, {"accounts", folder + "/accounts"}, {"time", time}}));
 }
@@ -108,6 +120,7 @@ void Play::startServer() {
 Play::~Play() {
     stop();
     server.reset();
+    // Lists the commands that the client hasn't sent in this test. The script `test` shows those that are in all lists.
     std::string unasked;
     for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
     writeFile(inBuild("unasked") + folder.substr(folder.rfind('/')), unasked);
@@ -115,7 +128,7 @@ Play::~Play() {
 }
 
 void Play::start(const Value& parameters) {
-    stop();  // there is one game at a time
+    stop();
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
     Value launch = Value::object({{"package", inBuild("package")},
                                   {"storage", folder + "/storage"},
@@ -129,26 +142,26 @@ void Play::start(const Value& parameters) {
     for (const Value& more : {device, parameters})
         for (const auto& field : more.fields()) launch.set(field.name(), field.value);
     game = std::make_unique<MobileMain>(launch);
-    isSeen = false;  // but for the pictures
+    isSeen = false;  // nothing is drawn, except for the pictures
     frames();
 }
 
 void Play::stop() {
     game.reset();
     purse.forget();
-    if (server) server->step();  // it learns that now, and not when time has passed
+    if (server) server->step();  // it notices now that the client has gone, before any time passes
 }
 
 void Play::enterGame(const std::string& account, const Value& parameters) {
-    Value all = Value::object({{"userid", account}});
-    for (const auto& field : parameters.fields()) all.set(field.name(), field.value);
-    start(all);
-    waitFor("chuangjue");
+    Value launch = Value::object({{"userid", account}});
+    for (const auto& field : parameters.fields()) launch.set(field.name(), field.value);
+    start(launch);
+    waitFor(chooseCharacterWindow);
     watchFields();
-    tap("chuangjue/btn_jr");
+    tap(enterGameButton);
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
-    // Where he was may be over, and he is on his way out.
-    until("his scene is ready", [&] { return session<MapData>().sceneReady && !isShown("ScenceLoading"); });
+    // The scene may change once more: if the player was in a dungeon that has ended, he is led out of it.
+    until("the scene is ready", [&] { return session<MapData>().sceneReady && !isShown("ScenceLoading"); });
     UIopenManager::closeDialog("huanying");
 }
 
@@ -157,7 +170,8 @@ void Play::makeGuild(demo::Role& leader) {
     demo::Guild guild;
     guild.id = server->newId();
     guild.leader = leader.record.id;
-    guild.name = "青云阁" + (guilds.all.empty() ? "" : std::to_string(guilds.all.size() + 1));
+    guild.name = "青云阁";
+    if (!guilds.all.empty()) guild.name += std::to_string(guilds.all.size() + 1);
     guilds.all.push_back(guild);
     if (leader.gate) session<UserData>().foundsGuild = true;
     guilds.join(guilds.all.back(), leader, demo::Guild::Leader);
@@ -176,18 +190,20 @@ void Play::grow(demo::Role& role, int32_t lvl) {
     while (role.record.lvl < lvl && demo::neededExp(role) > 0) demo::gainExp(role, 1000);
     equip(role);
     role.record.hp = role.record.maxhp;
-    // He has taken what his levels have brought: it would lie over what is played.
+    // The rewards for the character's levels count as claimed. Otherwise their windows would lie over what the test
+    // uses.
     for (const Value::Field& goal : table("goal").fields())
         if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role.get<demo::Goals>().taken[goal.key.i()] = 1;
 }
 
 void Play::enterAt(int hours, int minutes) {
-    constexpr int64_t midnight = 1800000000000 - 16 * 3600000, minute = 60000;
+    constexpr int64_t minute = 60000, hour = 60 * minute;
+    constexpr int64_t firstStart = 1800000000000, midnight = firstStart - 16 * hour;
     stop();
     server->advance(midnight + (hours * 60 + minutes) * minute - server->now());
     enterGame();
-    waitFor("lixianjingyan");
-    tap("lixianjingyan/btn_chongzhi");
+    waitFor(offlineExpWindow);
+    tap(claimOfflineExpButton);
 }
 
 void Play::weaken(int64_t life) {
@@ -197,7 +213,7 @@ void Play::weaken(int64_t life) {
     demo::hurt(player, 0, demo::Hurt::Plain, player);
     role().record.mp = 0;
     role().send(valuesChanged, player.id, manaChanged, 0, 0, role().record.mp);
-    until("he sees it", [&] { return myself().hp == player.hp && !myself().mp; });
+    until("the client knows it", [&] { return myself().hp == player.hp && !myself().mp; });
 }
 
 demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
@@ -205,7 +221,7 @@ demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 void Play::passDays(double days) {
     server->advance(static_cast<int64_t>(days * 86'400'000));
     if (!game) return;
-    until("the client knows what time it is", [&] { return std::abs(GlobalConfig::daojishi(server->seconds())) < 10; });
+    until("the client knows the new time", [&] { return std::abs(GlobalConfig::daojishi(server->seconds())) < 10; });
     seconds(2);
 }
 
@@ -219,6 +235,16 @@ void Play::waitForScene(int32_t scene) {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
     });
 }
+
+void Play::askForDungeon(int32_t dungeon) { SendEvent(Events::s_jinrufuben, dungeon); }
+void Play::askForBattle(int32_t scene) { SendEvent(Events::zhenying_join, scene); }
+void Play::walkTo(int32_t scene, std::optional<Cell> cell) {
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = scene, .cell = cell});
+}
+
+void Play::startAutoFight() { fight().startHook(); }
+void Play::stopAutoFight() { fight().stophook(); }
+bool Play::isAutoFighting() { return fight().isHook(); }
 
 void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 
@@ -242,7 +268,8 @@ void Play::openPage(int32_t activity, const std::string& part, const std::string
 
 void Play::closeNotices() {
     seconds(1);
-    for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq", "xinjineng/but_sc"})
+    constexpr auto closeVipButton = "vipshengjitishi/but_guanbi", closeSkillButton = "xinjineng/but_sc";
+    for (const char* button : {closeVipButton, closeRewardsButton, closeSkillButton})
         while (isShown(button)) {
             tap(button);
             seconds(.5);
@@ -251,9 +278,9 @@ void Play::closeNotices() {
 }
 
 void Play::confirm(At at) {
-    waitFor("xinxitishi", 20, at);
+    waitFor(messageWindow, 20, at);
     seconds(.5);
-    tap("xinxitishi/but_1", at);
+    tap(yesButton, at);
 }
 
 void Play::choose(const std::string& action, At at) {
@@ -276,13 +303,13 @@ bool Play::take(demo::Role& role, int32_t scene, Cell cell) {
 }
 
 void Play::tapMap(Cell cell, int times) {
-    constexpr double above = 5;  // whoever stands there has his feet in the middle
+    constexpr double aboveFeet = 5;  // a figure in the cell has its feet in the middle: the tap must hit the figure
     MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();
-    DevicePoint place = StageObj::toDevice({middle.x + view.x, above - middle.y - view.y});
+    DevicePoint place = StageObj::toDevice({middle.x + view.x, aboveFeet - middle.y - view.y});
     for (; times > 0; --times) {
         touch(Input::Press, place);
         touch(Input::Release, place);
-        seconds(times > 1 ? .3 : 0);
+        if (times > 1) seconds(.3);
     }
 }
 
@@ -312,16 +339,17 @@ void Play::fail(const std::string& why, At at) {
 }
 
 UIBase3D* Play::find(const std::string& path) const {
-    const Node3D* at = UI3D::main().parent();
-    const View* home = nullptr;  // a box holds parts of the view in which it stands
+    const Node3D* found = UI3D::main().parent();
+    const View* view = nullptr;  // the innermost view that contains `found`. It knows the components in its boxes
     for (std::string_view name : split(path, '/')) {
-        if (auto* view = dynamic_cast<const View*>(at)) home = view;
-        UIBase3D* part = at == home ? home->getComp(name) : nullptr;
-        if (!part) part = findCalled(*at, name);
-        at = part || !home ? part : home->getComp(name);
-        if (!at || !isOnScreen(at)) return nullptr;
+        if (auto* innerView = dynamic_cast<const View*>(found)) view = innerView;
+        UIBase3D* part = found == view ? view->getComp(name) : nullptr;
+        if (!part) part = findCalled(*found, name);
+        if (!part && view) part = view->getComp(name);
+        if (!part || !isOnScreen(part)) return nullptr;
+        found = part;
     }
-    return dynamic_cast<UIBase3D*>(const_cast<Node3D*>(at));
+    return dynamic_cast<UIBase3D*>(const_cast<Node3D*>(found));
 }
 
 std::string Play::text(const std::string& path, At at) { return the<UILabel>(path, at).text(); }
@@ -352,7 +380,8 @@ void Play::touchBeside() {
 }
 
 void Play::tap(const std::string& path, At at) {
-    constexpr double moment = .4;  // who taps on and on still means what lay there before
+    // The client takes a tap right after another one for a part of the same series, and ignores it.
+    constexpr double moment = .4;
     until(
         path + " takes a tap",
         [&] {
@@ -366,20 +395,21 @@ void Play::tap(const std::string& path, At at) {
 bool Play::tapAtOnce(const std::string& path, At at) {
     waitFor(path, 1, at);
     DevicePoint place = middle(path, at);
-    UIPoint seen = StageObj::toUI(place);
-    if (seen.x < 0 || seen.y < 0 || seen.x > StageObj::stageWidth() || seen.y > StageObj::stageHeight())
-        fail(path + " lies beside the screen", at);
+    UIPoint onStage = StageObj::toUI(place);
+    bool isInWidth = onStage.x >= 0 && onStage.x <= StageObj::stageWidth();
+    bool isInHeight = onStage.y >= 0 && onStage.y <= StageObj::stageHeight();
+    if (!isInWidth || !isInHeight) fail(path + " lies outside the screen", at);
     touch(Input::Press, place);
     auto hit = UIMouseMgr::getObjectsUnderPoint();
     const Node3D *wanted = &the(path), *top = hit.empty() ? nullptr : hit.front();
     for (const Node3D* node = top; node != wanted; node = node->parent())
         if (!node) {
             touch(Input::Release, {});
-            fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
+            fail(path + " lies below " + (top ? top->name : "a component that takes no taps"), at);
         }
-    bool counts = UIMouseMgr::isTap(1) && !Taps::isHeld(the(path));
+    bool isAccepted = UIMouseMgr::isTap(1) && !Taps::isHeld(the(path));
     touch(Input::Release, place);
-    return counts;
+    return isAccepted;
 }
 
 void Play::tapTwice(const std::string& path, At at) {

@@ -87,6 +87,15 @@ protected:
     static void killAll(demo::Role& role);
     // Moves a character into a scene, also into a dungeon, without its price. False if his level is too low for it.
     static bool take(demo::Role& role, int32_t scene, Cell cell);
+    // Asks the server to let the player into a dungeon or a battle, as the buttons of windows do.
+    static void askForDungeon(int32_t dungeon);
+    static void askForBattle(int32_t scene);
+    // Lets the player's character walk to a cell, also in another scene. Without a cell he walks to the scene.
+    static void walkTo(int32_t scene, std::optional<Cell> cell = {});
+    // Automatic fighting: the client selects the monsters and attacks them for the player.
+    static void startAutoFight();
+    static void stopAutoFight();
+    static bool isAutoFighting();
     // Taps this cell of the map, which must be on the screen.
     void tapMap(Cell cell, int times = 1);
 
@@ -161,7 +170,7 @@ protected:
     std::unique_ptr<demo::Server> server;
     std::unique_ptr<MobileMain> game;
     // Checks that the player loses only what he has agreed to. A test that takes something from him directly calls
-    // isTouched() before, as if he had tapped.
+    // noteTap() before, as if he had tapped.
     Purse purse;
     const std::string folder;  // contains the saved files of client and server
     int drawnOnceIn = 1;       // above 1 only each n-th frame is computed, as on a slow phone. This saves time

@@ -47,7 +47,7 @@ struct Leaving : Play {
         DialogManager::current().closeAll();
     }
     void goTo(int32_t scene, Cell cell) {
-        if (scene == dungeon) SendEvent(Events::s_jinrufuben, scene - 1);
+        if (scene == dungeon) askForDungeon(scene - 1);
         else ASSERT_TRUE(take(*role, scene, cell));
         waitForScene(scene);
         seconds(1);

@@ -86,7 +86,7 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
         void (*begin)();
         bool isLed;
     } rows[] = {
-        {"the client fights common monsters for the player", plain, insideThePlain, [] { fight().startHook(); }, true},
+        {"the client fights common monsters for the player", plain, insideThePlain, [] { startAutoFight(); }, true},
         {"the player walks to the person of another task", plain, insideThePlain,
          [] {
              // The client leads the player to this place.
@@ -94,7 +94,7 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
                        *TaskTrackItemVO{.tID = beltTask, .tState = TaskTrackItemVO::DELIVER}.autoRoute(), true);
          },
          false},
-        {"the client fights a boss for the player", slope, besideTheBoss, [] { fight().startHook(); }, false},
+        {"the client fights a boss for the player", slope, besideTheBoss, [] { startAutoFight(); }, false},
     };
     enter(45, ghostTask);
     auto& tasks = role->get<demo::Tasks>();
@@ -124,7 +124,7 @@ TEST_F(Led, ThePlayerIsAskedOnlyAfterTheFightWhetherHeHandsInATask) {
     go(slope, besideTheBoss);
     press(Key::Space);  // attacks the boss
     seconds(3);
-    fight().stophook();  // ends the automatic fight
+    stopAutoFight();
     tasks.finish(beltTask);
     seconds(3);
     EXPECT_FALSE(shownMessageAlert());
@@ -137,13 +137,13 @@ TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
     enter(80, templeTask);
     setDay(*role, 8);
     go(temple, insideTheTemple);
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     ::killAll(role->get<demo::Player>(), isBoss);
     waitFor(messageWindow, 60);
-    EXPECT_TRUE(fight().isHook()) << "the fight goes on while the question is shown";
+    EXPECT_TRUE(isAutoFighting()) << "the fight goes on while the question is shown";
     tap(noButton);
     seconds(20);
-    EXPECT_TRUE(fight().isHook());
+    EXPECT_TRUE(isAutoFighting());
     EXPECT_FALSE(shownMessageAlert()) << "the question isn't repeated";
 }
 
@@ -202,8 +202,7 @@ TEST_F(Led, TheEndOfAnAttackDoesntStopAPlayerWhoHasBegunToWalk) {
     constexpr Cell goal{10, 12};
     enter(45, ghostTask);
     go(plain, insideThePlain);
-    // The client leads the player to this place.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = goal});
+    walkTo(plain, goal);
     until("the player walks", [] { return avatar().isMoving(); });
     Script::eval("FightControl.attover()");
     until("the player has reached the goal", [&] { return avatar().pathPosition == goal; });

@@ -264,12 +264,12 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});  // asks for a ranking
     SendEvent(Events::s_create_team);                                    // creates a team
     seconds(.2);
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     expectLog("closed by the other side");
     server->held.clear();
     server->drop(demo::Door::Gate);
     waitForLostConnection();
-    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
+    EXPECT_FALSE(isAutoFighting());
 
     // While the client logs in again, the player puts another item on a hotkey.
     constexpr int32_t manaPotion = 210200002;
@@ -396,7 +396,7 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     player.travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
     auto isDigging = [] { return session<Gathering>().isOn(); };
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     until("the client mines", isDigging, 20);
     lose([&] { server->held = stateMessages; });
     until("the client mines again", isDigging, 20);
@@ -409,7 +409,7 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     until("the player mines", isDigging);
     lose([] {});
     until("the player goes on mining", isDigging);
-    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
+    EXPECT_FALSE(isAutoFighting());
 
     // When the player has put the phone away, he can walk on, and isn't led back to the ore.
     for (auto kind : {Input::Background, Input::Foreground}) {
@@ -428,22 +428,22 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     player.travel(MAP_WOOD, {prey.value.i("posX"), prey.value.i("posY")});
     waitForScene(MAP_WOOD);
     fight().hunt(prey.key.i());
-    fight().startHook();
+    startAutoFight();
     for (int i = 0; i < 2; ++i) lose([] {});
-    until("the client fights again", [] { return fight().isHook(); });
+    until("the client fights again", [] { return isAutoFighting(); });
     EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     for (double absence : {5., 40.}) {  // seconds. After the longer time the client has closed the connection
         game->window.happen({Input::Background});
         seconds(absence);
-        EXPECT_FALSE(fight().isHook());
+        EXPECT_FALSE(isAutoFighting());
         game->window.happen({Input::Foreground});
-        until("the client fights again", [] { return fight().isHook(); });
+        until("the client fights again", [] { return isAutoFighting(); });
         EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     }
     avatar().halt();
 
     // The player walks to another scene. He stops in the background and goes on afterwards.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
+    walkTo(MAP_VILLAGE, Cell{20, 20});
     auto isWalking = [] { return avatar().isMoving(); };
     until("the player walks", isWalking);
     game->window.happen({Input::Background});

@@ -458,7 +458,7 @@ TEST_F(Meeting, GuildMembersFightTogetherInTheGuildsDungeons) {
     for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {
         ask(enterDungeon, dungeon);
         ask(beReady);
-        SendEvent(Events::s_jinrufuben, dungeon);  // enters the dungeon
+        askForDungeon(dungeon);
         waitForScene(dungeon + 1);
         until("the players meet in the dungeon", [&] { return seen(); });
     }
@@ -513,7 +513,7 @@ TEST_F(Meeting, AfterARobberyTheClientAttacksNobodyElse) {
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
     until("the cart is robbed", [&] { return carts().empty(); });
     seconds(2);
-    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
+    EXPECT_FALSE(isAutoFighting());
 }
 
 TEST_F(Meeting, TwoPlayersWhoInviteEachOtherAreATeamAfterOneHasAccepted) {

@@ -242,7 +242,7 @@ TEST_F(Notices, ABosssCorpseIsSearchedUntilThePlayerDiesOrHasFinished) {
     EXPECT_EQ(role.record.gift, before);
 
     // The client leads the player to a place. He searches the corpse on the way, and is led on afterwards.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = goal});
+    walkTo(MAP_VILLAGE, goal);
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().goOnIn(500);  // as after a skill
     tap(searchCorpseButton);

@@ -324,15 +324,15 @@ TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
 
 TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     demo::Role& role = enterGrown(30);
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     role.send(newSeasonNotice,
               SeasonNotice{0, "燕归来", role.server.seconds() + 1});  // a match that begins in a second
     waitFor(challengeWindow);
     waitForEnd(challengeWindow);
     seconds(1);
-    EXPECT_TRUE(fight().isHook());
+    EXPECT_TRUE(isAutoFighting());
     EXPECT_FALSE(isShown(matchResult));
-    fight().stophook();  // ends the automatic fight
+    stopAutoFight();
     waitFor(matchResult);
 }
 

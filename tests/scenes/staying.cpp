@@ -51,7 +51,7 @@ struct Staying : Fighting {
     // The player takes and finishes these tasks. The client would like to lead him to the reward of each.
     void finish(std::initializer_list<int32_t> tasksToFinish) {
         auto& tasks = role->get<demo::Tasks>();
-        fight().startHook();
+        startAutoFight();
         for (int32_t task : tasksToFinish) {
             tasks.giveUp(task);
             tasks.take(task);
@@ -59,7 +59,7 @@ struct Staying : Fighting {
         seconds(.2);
         for (int32_t task : tasksToFinish) tasks.finish(task);
         seconds(.2);
-        fight().stophook();
+        stopAutoFight();
     }
 };
 

@@ -150,7 +150,7 @@ struct Quests : Play {
             tap(enterDungeonButton);
             return seconds(1);
         }
-        bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
+        bool isBusy = avatar().isMoving() || isAutoFighting() || fight().isFighting();
         idleFrames = isBusy ? 0 : idleFrames + 1;
         if (idleFrames > 120 && isShown(firstTaskInList)) {
             idleFrames = 0;
@@ -426,9 +426,9 @@ TEST_F(Quests, TheCartWaitsWhileThePlayerFightsInADungeon) {
     until("the player follows the cart", [] { return session<PlayerRoute>().isDartMove; });
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     until("the player is in the dungeon", [] { return MapUtil::isDuplicate() && session<MapData>().sceneReady; });
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     seconds(1);
-    EXPECT_TRUE(fight().isHook()) << "the player isn't led back to the cart";
+    EXPECT_TRUE(isAutoFighting()) << "the player isn't led back to the cart";
 }
 
 // The server doesn't save carts. Without its cart an escort is over.
@@ -699,7 +699,7 @@ TEST_F(Quests, TheGuardOfTheCampSendsThePlayerIntoTheCellar) {
     picture("quest_cellar");
     role.get<demo::Bag>().give(strawHat);  // the offer to put the hat on doesn't hold up the guard
     waitForScene(cellar);
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     until(
         "the task is finished", [&] { return tasks.ofType(Task::T_truck)->state == Task::DELIVER; }, 120);
     picture("quest_cellar_over");

@@ -132,7 +132,7 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
     untilNextFloor(firstFloor);
 
     // On the second floor the player searches the boss's corpse. The server doesn't answer at first.
-    fight().stophook();  // ends the automatic fight
+    stopAutoFight();
     killAll(*role);
     server->held = {digOut};  // this answer doesn't arrive
     waitFor(searchCorpseButton);
@@ -145,14 +145,14 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
 
 TEST_F(TowerPlayed, TheClientFindsTheLastMonsterAlsoOutOfSight) {
     climb();
-    fight().stophook();  // ends the automatic fight
+    stopAutoFight();
     seconds(1);
     auto& player = role->get<demo::Player>();
     demo::Scene& scene = *player.scene;
     auto monsters = scene.near<demo::Monster>(player.cell(), 30);
     auto& lastMonster = scene.spawn(goblin, scene.openNear({player.px + 11, player.py - 10}));
     for (demo::Monster* monster : monsters) demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, player);
-    fight().startHook();  // the client fights automatically
+    startAutoFight();
     until(
         "the client has found and killed the monster", [&] { return lastMonster.hp <= 0; }, 12);
 }

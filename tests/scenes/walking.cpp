@@ -86,7 +86,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
+    walkTo(MAP_WOOD, Cell{20, 14});
     until(
         "the player walks", [] { return avatar().isMoving(); }, 3);
     player.travel(MAP_CAMP, {29, 24});
@@ -96,7 +96,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     EXPECT_EQ(avatar().pathPosition, there);
 
     // The client has just been told to lead the player somewhere.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .cell = Cell{20, 22}});
+    walkTo(MAP_CAMP, Cell{20, 22});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
@@ -125,14 +125,14 @@ TEST_F(Walking, TheClientFightsAutomaticallyInATrainingGround) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Player>().travel(trainingGround, {28, 38});
     waitForScene(trainingGround);
-    until("the client fights for the player", [] { return fight().isHook(); });
-    fight().stophook();  // ends the automatic fight
+    until("the client fights for the player", [] { return isAutoFighting(); });
+    stopAutoFight();
     game->window.happen({Input::Background});
     seconds(15);
-    EXPECT_FALSE(fight().isHook()) << "the client doesn't fight in the background";
+    EXPECT_FALSE(isAutoFighting()) << "the client doesn't fight in the background";
     game->window.happen({Input::Foreground});
     until(
-        "the client fights again because the player has done nothing for a while", [] { return fight().isHook(); }, 30);
+        "the client fights again because the player has done nothing for a while", [] { return isAutoFighting(); }, 30);
 }
 
 TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
@@ -151,7 +151,7 @@ TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     until(
         "the player has reached the smith", [&] { return MapUtil::canReach(avatar().pathPosition, *goal.cell, 2); },
         10);
-    EXPECT_FALSE(fight().isHook());  // the client doesn't fight automatically
+    EXPECT_FALSE(isAutoFighting());
 }
 
 // In a fight the player's thumb may miss the button of a skill.
@@ -224,8 +224,8 @@ TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
     until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
     waitForScene(MAP_WOOD);
-    seconds(4);                     // by now the server has refused the exit, and the client knows the monsters
-    EXPECT_TRUE(fight().isHook());  // the client fights automatically
+    seconds(4);  // by now the server has refused the exit, and the client knows the monsters
+    EXPECT_TRUE(isAutoFighting());
     EXPECT_EQ(session<HookDataControl>().mountsCid, skeleton);
 }
 
@@ -285,8 +285,8 @@ TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
 
     // The client leads the player to a monster, and fights when it is in view.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = goblin, .cell = Cell{16, 14}});
-    until("the client fights", [] { return fight().isHook(); });
-    fight().stophook();  // ends the automatic fight
+    until("the client fights", [] { return isAutoFighting(); });
+    stopAutoFight();
 
     // The player flies to another scene.
     Prompts::Fly({.sceneId = MAP_VILLAGE, .cell = Cell{40, 22}});
@@ -308,8 +308,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
-    // The client leads the player to this place.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
+    walkTo(MAP_VILLAGE, Cell{50, 22});
     until("the player has walked two cells", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
     player.py = 21;
@@ -333,8 +332,7 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
 TEST_F(Walking, ASecondTapOnTheGroundStopsTheClientFromLeadingThePlayer) {
     enterGame();
     place({54, 22});
-    // The client leads the player to this place.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{12, 20}});
+    walkTo(MAP_WOOD, Cell{12, 20});
     auto isLed = [this] { return isShown(flyButton); };
     until("the client leads the player", isLed, 2);
     MapPoint ground = MapUtil::getRealPosition({50, 22});
