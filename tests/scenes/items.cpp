@@ -53,42 +53,142 @@
 
 namespace {
 
-constexpr int32_t potion = 210200001, shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001,
-                  iron = 210300002, oil = 210201082;
+constexpr int32_t shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001, iron = 210300002,
+                  oil = 210201082;
 
-// All texts of a tip, in their order.
+constexpr int32_t homeScroll = 210200010, randomScroll = 210200011, largeExpPill = 210200114, shieldPill = 210204003;
+constexpr int32_t outfit = 104501121;
+
+// All texts of a component and its children, in their order.
 std::string textsOf(const Node3D& node) {
-    std::string all;
+    std::string texts;
     if (auto* label = dynamic_cast<const UILabel*>(&node); label && !label->text().empty())
-        all += removeHtml(label->text()) + " ";
+        texts += removeHtml(label->text()) + " ";
     for (const auto& child : node.children())
-        if (child->visible()) all += textsOf(*child);
-    return all;
+        if (child->visible()) texts += textsOf(*child);
+    return texts;
 }
 
+// Items in the bag: they are used, worn, improved, bought and sold.
 struct ItemsPlayed : Play {
+    static constexpr auto useAction = "使用", dropAction = "丢弃", storeAction = "存入", takeOutAction = "取出",
+                          splitAction = "拆分", wearAction = "装备";  // labels of buttons in the tip of an item
+
+    // Components of the windows that the tests use
+    static constexpr auto moreButton = "shangchengdi/view_you/btn_jia";
+    static constexpr auto warehouseWindow = "cangku";
+    static constexpr auto outfitsWindow = "rongzhuang";
+    static constexpr auto blessingOilWindow = "zhufuyou";
+    static constexpr auto itemTip = "tips";
+    static constexpr auto fewerInTipButton = "tips/but_jiang";
+    static constexpr auto nameInTip = "tips/lab_name";
+    static constexpr auto attributesInTip = "tips/pan_sx";
+    static constexpr auto outfitInTip = "tips/tips_texiao";
+    static constexpr auto attackInTip = "tips/tips_texiao/clip_num";
+    static constexpr auto guideArrowInTip = "tips/xinshouzhiyin";
+    static constexpr auto confirmSplitButton = "chaifen/lab_queding";
+    static constexpr auto sortBagButton = "beibao/beibao/but_zl";
+    static constexpr auto useAllButton = "beibao/beibao/but_yjsy";
+    static constexpr auto setButton = "beibao/btn_shuxing";
+    static constexpr auto guideArrowInBag = "beibao/xinshouzhiyin";
+    static constexpr auto bagPage = "beibaodi";
+    static constexpr auto bagTab = "beibaodi/but_bb";
+    static constexpr auto synthesisTab = "beibaodi/btn_hc";
+    static constexpr auto setWindow = "taozhuang";
+    static constexpr auto useAllWindow = "yijianshiyong";
+    static constexpr auto confirmUseAllButton = "yijianshiyong/but_goumai";
+    static constexpr auto useSeveralWindow = "piliangsy";
+    static constexpr auto useCountLabel = "piliangsy/lable_shuliang";
+    static constexpr auto useFewerButton = "piliangsy/but_jiang";
+    static constexpr auto largestUseCountButton = "piliangsy/btn_zuidashuliang";
+    static constexpr auto useButton = "piliangsy/but_goumai";
+    static constexpr auto equipmentOffer = "shengji";
+    static constexpr auto itemOffer = "shiyongwuping";
+    static constexpr auto useOfferedItemBox = "shiyongwuping/check_tishi";
+    static constexpr auto bagFullMark = "mobile_shang/box_man";
+    static constexpr auto pickUpButton = "mobileSkill/btn_qzsq";
+    static constexpr auto recycleButton = "huishou/but_1";
+    static constexpr auto chooseAllButton = "fenjie/but_fr";
+    static constexpr auto decomposeButton = "fenjie/but_fenjie";
+    static constexpr auto firstToDecompose = "fenjie/grid/content/item0";
+    static constexpr auto synthesizeButton = "zb_hecheng2/but_hc";
+    static constexpr auto mallWindow = "new_shangcheng";
+    static constexpr auto closeMallButton = "shangchengdi/but_guanbi";
+    static constexpr auto mallShelf = "shangchengdi/list_shang";
+    static constexpr auto ingotsTab = "shangchengdi/btn_yuanbao";
+    static constexpr auto buyInMallButton = "shangchengdi/view_you/btn_zidong";
+    static constexpr auto largestNumberButton = "shangchengdi/view_you/btn_zuidashuliang";
+    static constexpr auto numberLabel = "shangchengdi/view_you/lab_bangding";
+    static constexpr auto fewerButton = "shangchengdi/view_you/btn_jian";
+    static constexpr auto leftTodayLabel = "shangchengdi/view_you/lab_sy";
+    static constexpr auto outfitExchangeWindow = "shenzhuang_duihuan";
+    static constexpr auto exchangeButton = "shenzhuang_duihuan/btn_zidong";
+    static constexpr auto forgeWindow = "zb_zhuzao";
+    static constexpr auto enhanceButton = "zb_qianghdi/zb_qiangh/but_qianghua";
+    static constexpr auto craftButton = "zb_qianghdi/zb_dazao/but_qianghua";
+    static constexpr auto chosenPieceLabel = "zb_qianghdi/zb_dazao/lab_name1";
+    static constexpr auto useOilButton = "zhufuyou/but_shiyong1";
+    static constexpr auto giftContentWindow = "huodejiangli";
+    static constexpr auto openGiftButton = "huodejiangli/btn_one";
+    static constexpr auto countdown = "PKdaojishi";
+    static constexpr auto settingsWindow = "shiqu";
+    static constexpr auto buyScrollsBox = "fuzhu_fuzhu/check_suiji";
+    static constexpr auto closeSettingsButton = "fuzhu/close";
+    static constexpr auto newSetWindow = "tishi_shenghzuangtao";
+    static constexpr auto closeNewSetButton = "tishi_shenghzuangtao/but_guanbi";
+    static constexpr auto divineSetsWindow = "shenzhuang_taozhuang";
+    static constexpr auto otherSetsButton = "shenzhuang_taozhuang/btn_jieti";
+    static constexpr auto auctionWindow = "paimaihang";
+    static constexpr auto offerButton = "paimaihang_chushou1/but_chushou";
+    static constexpr auto ownOffersTab = "paimaihang/btn_hj";
+    static constexpr auto takeBackFirstOfferButton = "paimaihang_huojia/list_goumai/item0/btn_xj";
+    static constexpr auto firstAuctionOffer = "paimaihang_goumai/list_goumai/item0";
+    static constexpr auto buyFirstAuctionOfferButton = "paimaihang_goumai/list_goumai/item0/but_shuaxin2";
+    static constexpr auto searchInput = "paimaihang_goumai/name_input";
+    static constexpr auto searchButton = "paimaihang_goumai/but_ss";
+    static constexpr auto nothingFoundLabel = "paimaihang_goumai/lab_wu";
+
     void logIn() {
         enterGame();
-        until("his things are there", [] { return session<ItemDataManager>().userItemNum() > 0; });
+        until("the client knows the player's items", [] { return session<ItemDataManager>().userItemNum() > 0; });
     }
     demo::Bag& bag() { return role().get<demo::Bag>(); }
+    // The slot of the bag in which an item of this kind lies.
     int32_t slotOf(int32_t cid) {
         auto items = bag().list(SequenceUtil::sBag).items;
         return std::ranges::find(items, cid, &ItemRecord::cid)->seq;
     }
+    // The slot of a window that shows an item of this kind.
+    static std::string slotIn(const std::string& window, int32_t cid) { return window + "/" + std::to_string(cid); }
+    static std::string slotInBag(int32_t cid) { return slotIn(bagWindow, cid); }
     void openBag() {
-        open("beibao");
-        waitFor("beibao/" + std::to_string(potion));
+        open(bagWindow);
+        waitFor(slotInBag(potion));
         seconds(.5);
     }
-    // A tap waits for a second one before it shows the tip.
+    // Opens the tip of an item. It appears after a short time, because a second tap would use the item.
     void tapItem(int32_t cid) {
-        tap("beibao/" + std::to_string(cid));
-        waitFor("tips");
+        tap(slotInBag(cid));
+        waitFor(itemTip);
+    }
+    // An axe or a staff that the player's class can't use.
+    static int32_t weaponOfOtherClass() {
+        constexpr int32_t warrior = 1, axe = 101100031, staff = 101200031;
+        return myself().faction == warrior ? staff : axe;
+    }
+    // The sum of all attributes that worn equipment brings.
+    double sumOfAttributes() {
+        auto attributes = bag().property();
+        return std::accumulate(attributes.begin(), attributes.end(), 0.0);
+    }
+    // Opens the tip of worn equipment. `part` is the slot on the body.
+    static void showTipOfWorn(int32_t part) {
+        Hooks::showTips(session<ItemDataManager>().getDataByPart(part), true, characterWindow);
     }
 };
 
-TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
+TEST_F(ItemsPlayed, ShoesArePutOnAndAStackIsSplitAndSorted) {
+    constexpr int32_t feet = 11;
     logIn();
     auto& items = session<ItemDataManager>();
     EXPECT_EQ(count(potion), 20);
@@ -96,382 +196,405 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     picture("bag");
     tapItem(shoes);
     picture("tip_equipment");
-    choose("装备");
+    choose(wearAction);
     EXPECT_EQ(count(shoes), 0);
-    ASSERT_TRUE(items.getDataByPart(11));
+    ASSERT_TRUE(items.getDataByPart(feet));
     tapItem(potion);
     picture("tip_potion");
-    choose("拆分");
-    tap("chaifen/lab_queding");
+    choose(splitAction);
+    tap(confirmSplitButton);
     until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
-    server->line.delay = 300;
-    tap("beibao/beibao/but_zl");
+
+    // The bag is sorted. Commands that follow at once are ignored, because other items may lie in the slots by now.
+    server->line.delay = 300;  // milliseconds until answers arrive
+    tap(sortBagButton);
     ItemDataManager::use(items.getVoByCid(potion));
-    SendEvent(Events::s_diuqi, *items.getVoByCid(potion));
-    until("they are one again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
+    SendEvent(Events::s_diuqi, *items.getVoByCid(potion));  // drops the item
+    until("there is one stack again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
     server->line.delay = 0;
     seconds(1);
-    EXPECT_EQ(count(potion), 20) << "nobody knows what lies in its place by the time the server hears of it";
+    EXPECT_EQ(count(potion), 20) << "no potion was used or dropped";
 
+    // The shoes are still worn after the next login.
     ASSERT_TRUE(bag().add(ring));
     seconds(.5);
     logIn();
-    EXPECT_TRUE(session<ItemDataManager>().getDataByPart(11));
+    EXPECT_TRUE(session<ItemDataManager>().getDataByPart(feet));
     EXPECT_EQ(count(ring), 1);
 }
 
-// The only free place of his bag is the one that he has just emptied.
-TEST_F(ItemsPlayed, WhatHasComeToAPlaceUnseenIsNotMeant) {
-    constexpr int32_t pill = 210200114, tooGood = 101100051;
+// The player drops an item twice in quick succession, and only one slot of his bag is free. Before the second command
+// arrives, another item comes into this slot. The server must not drop it.
+TEST_F(ItemsPlayed, ACommandForASlotDoesntConcernAnItemThatHasComeIntoItLater) {
+    constexpr int32_t axe = 101100051;
     logIn();
-    int32_t meant = potion;
-    for (auto [next, since] : std::initializer_list<std::pair<int32_t, double>>{{iron, 0}, {oil, .3}, {pill, 1.5}}) {
-        while (bag().add(tooGood)) continue;
+    int32_t dropped = potion;
+    for (auto [next, delay] :
+         std::initializer_list<std::pair<int32_t, double>>{{iron, 0}, {oil, .3}, {largeExpPill, 1.5}}) {
+        while (bag().add(axe)) continue;
         seconds(1);
-        OwnSlot seen = *session<ItemDataManager>().getVoByCid(meant);
-        server->line.delay = 2000;
-        SendEvent(Events::s_diuqi, seen);
-        until("it is gone", [&] { return !bag().count(meant); });
+        OwnSlot slot = *session<ItemDataManager>().getVoByCid(dropped);
+        server->line.delay = 2000;         // milliseconds until answers arrive
+        SendEvent(Events::s_diuqi, slot);  // drops the item
+        until("the item is dropped", [&] { return !bag().count(dropped); });
         ASSERT_TRUE(bag().add(next));
-        ASSERT_EQ(slotOf(next), seen.told);
-        seconds(since);
-        SendEvent(Events::s_diuqi, seen);
+        ASSERT_EQ(slotOf(next), slot.told);
+        seconds(delay);
+        SendEvent(Events::s_diuqi, slot);
         server->line.delay = 0;
         seconds(2.5);
-        EXPECT_EQ(bag().count(next), 1) << since << " s later";
-        meant = next;
+        EXPECT_EQ(bag().count(next), 1) << "after " << delay << " s";
+        dropped = next;
     }
 }
 
-TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
+TEST_F(ItemsPlayed, BetterShoesAndTwoEqualRingsArePutOnAutomatically) {
     constexpr int32_t betterShoes = 105000002, betterRing = 104000002;
     auto& bag = enterGrown(30).get<demo::Bag>();
     seconds(1);
     for (int32_t cid : {betterShoes, betterRing, betterRing}) bag.give(cid);
     until("they are in the bag", [] { return count(betterRing) == 2; });
-    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // they are offered, and lie elsewhere now
+    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // sorts the bag while the items are offered
     until(
-        "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
+        "the player wears all of them", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
 
-TEST_F(ItemsPlayed, ARingThatHeHasWorkedOnStaysWhereAnotherPlaceIsFree) {
-    constexpr int32_t own = 104000003, better = 104000004;
+TEST_F(ItemsPlayed, ARingThatThePlayerHasImprovedIsntReplacedAutomatically) {
+    constexpr int32_t improved = 104000003, better = 104000004, ringPart = 4;
     auto& bag = enterGrown(30).get<demo::Bag>();
-    bag.wearNew(own);
-    ItemRecord lucky = *bag.worn(4);
+    bag.wearNew(improved);
+    ItemRecord lucky = *bag.worn(ringPart);
     lucky.lucky = 3;
     bag.change(lucky);
     bag.give(better, 2);
     until(
-        "he wears one of them", [&] { return bag.count(better) == 1; }, 10);
+        "the player wears one of the better rings", [&] { return bag.count(better) == 1; }, 10);
     seconds(8);
-    EXPECT_FALSE(bag.count(own)) << "that one he takes off himself";
+    EXPECT_FALSE(bag.count(improved)) << "the improved ring is still worn";
 }
 
-TEST_F(ItemsPlayed, AnOutfitIsHisToGiveAwayUntilHeHasPutItOn) {
-    constexpr int32_t outfit = 104501121;
+TEST_F(ItemsPlayed, AnOutfitIsOnlyPutOnIfThePlayerAgrees) {
     auto& bag = enterGrown(30).get<demo::Bag>();
     seconds(1);
     bag.give(outfit);
-    waitFor("shengji");
-    waitForEnd("shengji");
-    EXPECT_EQ(bag.count(outfit), 1) << "silence is a no";
+    waitFor(equipmentOffer);
+    waitForEnd(equipmentOffer);
+    EXPECT_EQ(bag.count(outfit), 1) << "without an answer the outfit stays in the bag";
 }
 
-TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
+TEST_F(ItemsPlayed, OffersToUseNewItemsWaitUntilTheBagIsClosed) {
     logIn();
     openBag();
     for (int32_t cid : {gift, shoes}) ASSERT_TRUE(bag().add(cid));
     seconds(7);
-    EXPECT_EQ(count(shoes), 2) << "nobody puts them on behind his back";
-    UIopenManager::closeDialog("beibao");
-    waitFor("shiyongwuping", 10);  // before the shoes, or behind them
-    waitForEnd("shiyongwuping", 6);
+    EXPECT_EQ(count(shoes), 2) << "the shoes aren't put on while the bag is open";
+    UIopenManager::closeDialog(bagWindow);
+    waitFor(itemOffer, 10);  // the gift may be offered before or after the shoes
+    waitForEnd(itemOffer, 6);
     until(
-        "he wears them", [] { return count(shoes) == 1; }, 10);
+        "the player wears the shoes", [] { return count(shoes) == 1; }, 10);
 }
 
-TEST_F(ItemsPlayed, AnOfferCountsWhatIsLeft) {
-    constexpr int32_t pill = 210204003;
+TEST_F(ItemsPlayed, AnOfferShowsHowManyItemsAreLeft) {
     auto& bag = enterGrown(30).get<demo::Bag>();
     openBag();
-    bag.give(pill, 3);
+    bag.give(shieldPill, 3);
     seconds(.5);
-    bag.spend(pill, 1);
+    bag.spend(shieldPill, 1);
     seconds(.5);
-    UIopenManager::closeDialog("beibao");
-    waitFor("shiyongwuping", 2);
-    EXPECT_TRUE(isSaid(the("shiyongwuping"), "2"));
+    UIopenManager::closeDialog(bagWindow);
+    waitFor(itemOffer, 2);
+    EXPECT_TRUE(isSaid(the(itemOffer), "2"));
 }
 
-TEST_F(ItemsPlayed, AnOfferUsesOnlyWhatHasCome) {
-    constexpr int32_t pill = 210204003;
+TEST_F(ItemsPlayed, AnOfferToUseNewItemsLeavesOlderOnesInTheBag) {
     auto& bag = enterGrown(30).get<demo::Bag>();
-    bag.give(pill, 10);
-    waitFor("shiyongwuping", 5);
-    waitForEnd("shiyongwuping", 10);
-    bag.give(pill, 2);
-    waitFor("shiyongwuping", 5);
-    tap("shiyongwuping/check_tishi");
+    bag.give(shieldPill, 10);
+    waitFor(itemOffer, 5);
+    waitForEnd(itemOffer, 10);
+    bag.give(shieldPill, 2);
+    waitFor(itemOffer, 5);
+    tap(useOfferedItemBox);
     until(
-        "the two are used", [&] { return bag.count(pill) == 10; }, 3);
+        "the two new shieldPills are used", [&] { return bag.count(shieldPill) == 10; }, 3);
     seconds(1);
-    EXPECT_EQ(bag.count(pill), 10) << "he keeps those for later";
+    EXPECT_EQ(bag.count(shieldPill), 10) << "the player has refused to use the older ones";
 }
 
-// Also when nothing has come into his bag before.
-TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
+TEST_F(ItemsPlayed, WithANewLevelThePlayerPutsOnEquipmentFromHisBag) {
     logIn();
     demo::gainExp(role(), 100);
     until(
-        "he wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
+        "the player wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
 }
 
-// An outfit never leaves the wardrobe, so nobody puts it there for him.
-TEST_F(ItemsPlayed, WhatHeLeavesInHisBagIsOfferedOnce) {
-    constexpr int32_t outfit = 104501121;
+// An outfit that was put on can't be traded any more, so the player decides about it himself.
+TEST_F(ItemsPlayed, AnOutfitThatThePlayerHasRefusedIsntOfferedAgain) {
     demo::Role& role = enterGrown(46);
     bag().give(outfit);
-    auto isOffered = [this] { return isShown("shengji") && isSaid(the("shengji"), "赤霄战袍"); };
-    until("it is offered", isOffered, 10);
-    waitForEnd("shengji", 10);
+    auto isOffered = [this] {
+        return isShown(equipmentOffer) && isSaid(the(equipmentOffer), "赤霄战袍");
+    };  // the outfit's name
+    until("the outfit is offered", isOffered, 10);
+    waitForEnd(equipmentOffer, 10);
     demo::gainExp(role, demo::neededExp(role));
-    until("he has grown", [] { return myself().lvl == 47; });
+    until("the player has the next level", [] { return myself().lvl == 47; });
     for (int moment = 0; moment < 20; ++moment) {
-        DialogManager::current().closeAll();  // what the new level has opened
+        DialogManager::current().closeAll();  // closes notices about the new level
         seconds(.5);
         EXPECT_FALSE(isOffered());
     }
     EXPECT_EQ(count(outfit), 1);
 }
 
-TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
+TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce) {
     logIn();
     openBag();
     tapItem(gift);
-    choose("使用");
+    choose(useAction);
     EXPECT_EQ(count(gift), 0);
     EXPECT_EQ(count(potion), 30);
     EXPECT_EQ(myself().gift, 500);
 
-    open("beibao", 3);
+    // The player puts ten potions into the warehouse, and takes them out again.
+    open(bagWindow, 3);
     tapItem(potion);
     picture("tip_deposit");
-    for (int i = 0; i < 20; ++i) tap("tips/but_jiang");
-    choose("存入");
+    for (int i = 0; i < 20; ++i) tap(fewerInTipButton);
+    choose(storeAction);
     EXPECT_EQ(count(potion), 20);
     picture("warehouse");
-    constexpr int32_t firstPlace = 30001;
-    auto kept = session<ItemDataManager>().getVobyseq(firstPlace);
-    ASSERT_TRUE(kept) << "or nobody could use it";
-    EXPECT_EQ(kept->counts, 10);
-    tap("cangku/" + std::to_string(potion));
-    waitFor("tips");
-    choose("取出");
+    constexpr int32_t firstSlot = 30001;
+    auto stored = session<ItemDataManager>().getVobyseq(firstSlot);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->counts, 10);
+    tap(slotIn(warehouseWindow, potion));
+    waitFor(itemTip);
+    choose(takeOutAction);
     EXPECT_EQ(count(potion), 30);
 
-    constexpr int32_t wayHome = 210200010;
-    server->line.delay = 1500;
+    // While the server hasn't answered for the first item, the player can store another one.
+    server->line.delay = 1500;  // milliseconds until answers arrive
     tapItem(potion);
-    int parts = the("tips").numChildren();
-    choose("存入");
-    tapItem(wayHome);
+    int parts = the(itemTip).numChildren();
+    choose(storeAction);
+    tapItem(homeScroll);
     seconds(.3);
-    EXPECT_EQ(the("tips").numChildren(), parts) << "no veil lies over it because of the last thing";
-    choose("存入");
+    EXPECT_EQ(the(itemTip).numChildren(), parts) << "the tip of the second item isn't disabled";
+    choose(storeAction);
     server->line.delay = 0;
     until(
-        "both are kept", [&] { return !count(potion) && !count(wayHome); }, 5);
-    for (int32_t item : {potion, wayHome}) {
-        tap("cangku/" + std::to_string(item));
-        choose("取出");
+        "both are stored", [&] { return !count(potion) && !count(homeScroll); }, 5);
+    for (int32_t item : {potion, homeScroll}) {
+        tap(slotIn(warehouseWindow, item));
+        choose(takeOutAction);
     }
 
-    constexpr int32_t pill = 210200114;
-    ASSERT_TRUE(bag().add(pill, 2));
-    open("beibao");
-    tap("beibao/beibao/but_yjsy");
-    waitFor("yijianshiyong");
+    // One button uses all items that can be used.
+    ASSERT_TRUE(bag().add(largeExpPill, 2));
+    open(bagWindow);
+    tap(useAllButton);
+    waitFor(useAllWindow);
     seconds(.3);
     picture("use_all");
-    tap("yijianshiyong/but_goumai");
+    tap(confirmUseAllButton);
     until(
-        "all is used up", [&] { return !count(pill); }, 3);
+        "the largeExpPills are used", [&] { return !count(largeExpPill); }, 3);
 
-    constexpr int32_t scroll = 210200079;  // it is read when it comes
+    // Scrolls with experience are read when they come, also if the next one comes before the answer.
+    constexpr int32_t expScroll = 210200079;
     server->line.delay = 300;
     for (int i = 0; i < 2; ++i) {
-        bag().give(scroll);
+        bag().give(expScroll);
         seconds(.2);
     }
     server->line.delay = 0;
     until(
-        "both are read", [&] { return !bag().count(scroll); }, 3);
+        "both expScrolls are read", [&] { return !bag().count(expScroll); }, 3);
 }
 
-TEST_F(ItemsPlayed, UsingAllMakesRoomForTheGifts) {
+// The bag is full. The gift can be opened only after other items have been used.
+TEST_F(ItemsPlayed, TheButtonToUseAllItemsAlsoOpensAGiftThatNeedsRoom) {
+    constexpr int32_t talentPill = 210204002, rebirthPill = 210204004;
     auto& bag = enterGrown(70).get<demo::Bag>();
-    for (int32_t cid : {210200114, 210204002, 210204003, 210204004}) ASSERT_TRUE(bag.add(cid));
+    for (int32_t cid : {largeExpPill, talentPill, shieldPill, rebirthPill}) ASSERT_TRUE(bag.add(cid));
     while (bag.add(woodSword)) {}
     openBag();
-    tap("beibao/beibao/but_yjsy");
-    waitFor("yijianshiyong");
+    tap(useAllButton);
+    waitFor(useAllWindow);
     seconds(.3);
-    tap("yijianshiyong/but_goumai");
+    tap(confirmUseAllButton);
     until(
-        "the gift is open as well", [&] { return !bag.count(gift); }, 3);
+        "the gift is open", [&] { return !bag.count(gift); }, 3);
 }
 
-TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
-    constexpr int32_t magic = 210200002;
+TEST_F(ItemsPlayed, AnOpenWindowKeepsItsItemWhenAnotherOneIsUsed) {
+    constexpr int32_t manaPotion = 210200002;
     enterGrown(30);
     weaken(100);
     openBag();
     tapItem(potion);
-    choose("使用");
-    waitFor("piliangsy");
+    choose(useAction);
+    waitFor(useSeveralWindow);
     seconds(.5);
-    ItemDataManager::use(session<ItemDataManager>().getVoByCid(magic));
-    until("he drinks of it by himself", [&] { return count(magic) == 9; });
-    tap("piliangsy/but_jiang");
-    tap("piliangsy/but_goumai");
-    until("one is used", [&] { return count(potion) == 19; });
-    EXPECT_EQ(count(magic), 9);
+
+    // While the player is asked how many potions he uses, the client uses a mana potion automatically.
+    ItemDataManager::use(session<ItemDataManager>().getVoByCid(manaPotion));
+    until("the mana potion is used", [&] { return count(manaPotion) == 9; });
+    tap(useFewerButton);
+    tap(useButton);
+    until("one potion is used", [&] { return count(potion) == 19; });
+    EXPECT_EQ(count(manaPotion), 9);
+
+    // The tip of an item closes when the item is used up.
     seconds(1);
     tapItem(potion);
     bag().spend(potion, 19);
-    waitForEnd("tips", 2);
+    waitForEnd(itemTip, 2);
 }
 
-TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
+TEST_F(ItemsPlayed, RewardsAreSentByMailWhenTheBagIsFull) {
     logIn();
     while (bag().add(woodSword)) continue;
-    waitFor("mobile_shang/box_man", 1);
-    bag().reward(std::vector<Value>{1, ring}, std::vector<Value>{50, 1});
+    waitFor(bagFullMark, 1);
+    bag().reward(std::vector<Value>{ingot, ring}, std::vector<Value>{50, 1});
     const auto& letters = server->accounts["test1"].gate->role->get<demo::Mailbox>().letters;
-    auto late = std::ranges::find(letters, "背包已满", &demo::Mailbox::Letter::title);
-    ASSERT_NE(late, letters.end());
-    ASSERT_EQ(late->things.size(), 1u) << "ingots need no room";
-    EXPECT_EQ(late->things[0].cid, ring);
+    auto letter = std::ranges::find(letters, "背包已满", &demo::Mailbox::Letter::title);  // "the bag is full"
+    ASSERT_NE(letter, letters.end());
+    ASSERT_EQ(letter->things.size(), 1u) << "ingots need no room in the bag";
+    EXPECT_EQ(letter->things[0].cid, ring);
     bag().spend(woodSword, 1);
-    waitForEnd("mobile_shang/box_man", 1);
+    waitForEnd(bagFullMark, 1);
 }
 
-TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
+TEST_F(ItemsPlayed, ADroppedItemLiesOnTheGroundAndCanBePickedUp) {
     logIn();
     openBag();
     tapItem(shoes);
-    choose("丢弃");
-    confirm();  // he wears none
+    choose(dropAction);
+    confirm();  // the player is asked because he wears no shoes
     seconds(.5);
     EXPECT_EQ(count(shoes), 0);
-    UIopenManager::closeDialog("beibao");
+    UIopenManager::closeDialog(bagWindow);
     auto& pickUp = session<ThingPickControl>();
     until(
-        "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
+        "the shoes lie on the ground", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
-    server->refused = {{pickUpItem, -1406}};
-    tap("mobileSkill/btn_qzsq");
-    until("he reads why", [] { return isToldOf(language(-1406)); });
+
+    // The server refuses to give them back. The client doesn't ask again by itself.
+    constexpr int32_t notNow = -1406;
+    server->refused = {{pickUpItem, notNow}};
+    tap(pickUpButton);
+    until("the player is told why", [] { return isToldOf(language(notNow)); });
     seconds(2);
     server->refused.clear();
     seconds(1);
-    EXPECT_EQ(count(shoes), 0) << "nobody asks on and on for what was refused";
-    tap("mobileSkill/btn_qzsq");
+    EXPECT_EQ(count(shoes), 0);
+    tap(pickUpButton);
     until(
-        "he has it again", [&] { return count(shoes) == 1; }, 5);
+        "the player has the shoes again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
 
-    session<HookDataControl>().pickAll();  // a second tap on the button
+    // A second tap on the button when nothing lies there doesn't pick up what is dropped later.
+    session<HookDataControl>().pickAll();
     auto& player = role().get<demo::Player>();
     demo::dropItems(*player.scene, {player.px + 3, player.py}, {demo::dropped(shoes)}, player.id);
     seconds(3);
-    EXPECT_TRUE(pickUp.getPickdata()) << "he has asked for no more";
+    EXPECT_TRUE(pickUp.getPickdata());
 }
 
-TEST_F(ItemsPlayed, WhatDoesntFitLeavesTheRestToBePickedUp) {
+TEST_F(ItemsPlayed, WithAFullBagMoneyIsStillPickedUp) {
     logIn();
     while (bag().add(woodSword)) {}
     demo::Player& own = role().get<demo::Player>();
-    for (int32_t cid : {woodSword, 4, 4})
+    for (int32_t cid : {woodSword, coin, coin})
         own.scene->add<demo::Drop>(server->newId(), demo::dropped(cid), own.cell(), 0, 0);
-    for (size_t left : {2u, 1u})
+    for (size_t itemsLeft : {2u, 1u})
         until(
-            "he has the money, one after the other",
-            [&] { return own.scene->near<demo::Drop>(own.cell(), 0).size() == left; }, 5);
+            "the next coins are picked up",
+            [&] { return own.scene->near<demo::Drop>(own.cell(), 0).size() == itemsLeft; }, 5);
 }
 
-TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
+TEST_F(ItemsPlayed, EquipmentIsRecycledDecomposedSynthesizedAndUpgraded) {
+    constexpr int recyclingTab = 2, synthesisPage = 4, decomposingTab = 5;
+    constexpr int32_t largePotion = 210200003;
     logIn();
     seconds(1);
-    EXPECT_FALSE(RedDot::isOn("beibao", 2));
-    ASSERT_TRUE(bag().add(woodSword, 3) && bag().add(4, 1000));
+    EXPECT_FALSE(RedDot::isOn(bagWindow, recyclingTab));
+    ASSERT_TRUE(bag().add(woodSword, 3) && bag().add(coin, 1000));
     seconds(1);
-    EXPECT_TRUE(RedDot::isOn("beibao", 2)) << "nobody needs a second one";
-    open("beibao", 2);
+    EXPECT_TRUE(RedDot::isOn(bagWindow, recyclingTab)) << "the player needs only one of three swords";
+    open(bagWindow, recyclingTab);
     picture("recycling");
-    tap("huishou/but_1");
+    tap(recycleButton);
     until(
-        "they are gone", [&] { return count(woodSword) < 3; }, 5);
+        "the swords are recycled", [&] { return count(woodSword) < 3; }, 5);
     EXPECT_GT(myself().gift, 1000);
     bag().give({.cid = woodSword, .lucky = 4}, Came::Found);
     seconds(1);
-    EXPECT_FALSE(RedDot::isOn("beibao", 2)) << "none is left but one that he keeps";
+    EXPECT_FALSE(RedDot::isOn(bagWindow, recyclingTab)) << "the player has improved this sword";
 
-    constexpr int32_t axe = 101100031, staff = 101200031;
-    const int32_t useless = myself().faction == 1 ? staff : axe;
+    // A weapon of another class is decomposed and brings iron.
+    const int32_t useless = weaponOfOtherClass();
     ASSERT_TRUE(bag().add(useless));
     seconds(.5);
-    open("beibao", 5);
-    tap("fenjie/but_fr");
+    open(bagWindow, decomposingTab);
+    tap(chooseAllButton);
     picture("decomposing");
-    tap("fenjie/but_fenjie");
+    tap(decomposeButton);
     until(
-        "it was taken apart", [&] { return !count(useless) && count(iron) >= 3; }, 5);
-    tap("fenjie/but_fr");  // what is gone can't be chosen again
-    open("beibao", 4);
+        "the weapon is decomposed", [&] { return !count(useless) && count(iron) >= 3; }, 5);
+    tap(chooseAllButton);  // the weapon can't be chosen again
+
+    // Large potions are made of small ones.
+    open(bagWindow, synthesisPage);
     picture("synthesis");
-    tap("zb_hecheng2/but_hc");
-    tap("piliangsy/btn_zuidashuliang");
-    tap("piliangsy/but_goumai");
+    tap(synthesizeButton);
+    tap(largestUseCountButton);
+    tap(useButton);
     until(
-        "six large potions are there", [&] { return count(210200003) == 6; }, 5);
+        "the player has six large potions", [&] { return count(largePotion) == 6; }, 5);
 
-    constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
+    // Worn leather armour is upgraded to chain armour.
+    constexpr int32_t body = 2, leather = 102000002, chain = 102000003;
     bag().wearNew(leather);
-    bag().give(rivets, 4);
-    SendEvent(Events::s_reghc, 201, chain, 1);
+    bag().give(iron, 4);
+    SendEvent(Events::s_reghc, 201, chain, 1);  // upgrades the armour
     until(
-        "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
-    EXPECT_FALSE(bag().worn(armour));
+        "the player has the chain armour", [&] { return bag().count(chain) == 1; }, 5);
+    EXPECT_FALSE(bag().worn(body));
 
-    open("new_shangcheng", 2);
+    // In the mall the player is asked before he buys.
+    open(mallWindow, 2);
     picture("mall");
-    tap("shangchengdi/view_you/btn_zidong");
+    tap(buyInMallButton);
     seconds(.5);
     picture("mall_asks");
 }
 
-TEST_F(ItemsPlayed, WhatHeChoosesBeforeTheAnswerStaysChosen) {
+TEST_F(ItemsPlayed, AnItemThatIsChosenBeforeTheAnswerArrivesStaysChosen) {
     logIn();
-    const int32_t axe = 101100031, staff = 101200031, useless = myself().faction == 1 ? staff : axe;
+    const int32_t useless = weaponOfOtherClass();
     bag().give(useless, 2);
     seconds(1);
-    open("beibao", 5);
-    tap("fenjie/grid/content/item0");
-    server->line.delay = 1000;
-    tap("fenjie/but_fenjie");
-    tap("fenjie/grid/content/item0");
+    open(bagWindow, 5);
+    tap(firstToDecompose);
+    server->line.delay = 1000;  // milliseconds until answers arrive
+    tap(decomposeButton);
+    tap(firstToDecompose);
     seconds(3);
     EXPECT_EQ(bag().count(useless), 1);
-    tap("fenjie/but_fenjie");
+    tap(decomposeButton);
     until(
-        "the other one is taken apart as well", [&] { return !bag().count(useless); }, 3);
+        "the second weapon is decomposed as well", [&] { return !bag().count(useless); }, 3);
 }
 
-TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
+TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
+    constexpr int recyclingTab = 2, decomposingTab = 5;
     logIn();
-    const int32_t axe = 101100031, staff = 101200031, useless = myself().faction == 1 ? staff : axe;
+    const int32_t useless = weaponOfOtherClass();
+
+    // Of each kind the player has an improved weapon and another one. Only the others are recycled and decomposed.
     for (int32_t cid : {woodSword, useless}) {
         bag().give(cid, 2);
         ItemRecord lucky = bag().at(slotOf(cid));
@@ -479,32 +602,37 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
         bag().change(lucky);
     }
     seconds(1);
-    open("beibao", 2);
-    tap("huishou/but_1");
+    open(bagWindow, recyclingTab);
+    tap(recycleButton);
     until(
-        "nobody needs the other one", [&] { return bag().count(woodSword) == 1; }, 5);
-    open("beibao", 5);
-    tap("fenjie/but_fr");
-    tap("fenjie/but_fenjie");
+        "the other sword is recycled", [&] { return bag().count(woodSword) == 1; }, 5);
+    open(bagWindow, decomposingTab);
+    tap(chooseAllButton);
+    tap(decomposeButton);
     until(
-        "the other one was taken apart", [&] { return bag().count(useless) == 1; }, 5);
-    open("beibao");
+        "the other weapon is decomposed", [&] { return bag().count(useless) == 1; }, 5);
+
+    // The player drops the improved one, and is asked because of its luck.
+    open(bagWindow);
     tapItem(useless);
-    choose("丢弃");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "幸运"));
+    choose(dropAction);
+    EXPECT_TRUE(isSaid(the(messageWindow), "幸运"));  // "luck"
     picture("dear_thing");
     EXPECT_EQ(bag().count(useless), 1);
     confirm();
     until(
-        "he means it", [&] { return !bag().count(useless); }, 3);
+        "the weapon is dropped", [&] { return !bag().count(useless); }, 3);
+
+    // The player is also asked before he drops rare items.
     constexpr int32_t blood = 210200142;
     bag().give(blood, 500);
     seconds(.5);
     tapItem(blood);
-    choose("丢弃");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃远古之血x500（稀有）吗"));
-    tap("xinxitishi/but_2");
+    choose(dropAction);
+    EXPECT_TRUE(isSaid(the(messageWindow), "确定要丢弃远古之血x500（稀有）吗"));  // "drop 500 rare items?"
+    tap(noButton);
 
+    // A question names worn equipment only if no other piece of this kind is left in the bag.
     constexpr int32_t leather = 102000002;
     bag().wearNew(leather);
     bag().give(leather, 1);
@@ -513,419 +641,444 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     EXPECT_FALSE(isWornNext());
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
     ConnectionManager::getConnection().Send(recycleItems, std::vector<SlotCount>{{*other, 1}});
-    EXPECT_TRUE(isWornNext()) << "the other one is on its way to be recycled";
+    EXPECT_TRUE(isWornNext()) << "the other piece is just being recycled";
 }
 
-TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
-    constexpr int32_t shard = 210204007, exchange = 3, outfit = 104501121, womans = 104501122;
+TEST_F(ItemsPlayed, ThePlayerIsWarnedBeforeHeGetsAnItemThatHeCantUse) {
+    constexpr int32_t shard = 210204007, exchangeTab = 3, womansOutfit = 104501122;
     enterGrown(60);
     bag().give(shard, 9);
-    until("there is something for him", [] { return RedDot::isOn("rongzhuang", exchange); });
+    until("a red dot shows that the player can exchange something",
+          [] { return RedDot::isOn(outfitsWindow, exchangeTab); });
     for (const Value::Field& row : table("shenzhuang_hc").fields())
         if (row.value.i("paixu")) bag().wearNew(row.key.i());
-    until("he wears all that is there", [] { return !RedDot::isOn("rongzhuang", exchange); });
-    open("rongzhuang", exchange);
-    waitFor("shenzhuang_duihuan");
+    until("the red dot disappears when the player wears all of these items",
+          [] { return !RedDot::isOn(outfitsWindow, exchangeTab); });
+    open(outfitsWindow, exchangeTab);
+    waitFor(outfitExchangeWindow);
     seconds(.5);
-    tap("shenzhuang_duihuan/btn_zidong");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "你已有赤月神剑或更好的"));
-    tap("xinxitishi/but_2");
+    tap(exchangeButton);
+    EXPECT_TRUE(isSaid(the(messageWindow), "你已有赤月神剑或更好的"));  // "you have this sword or a better one"
+    tap(noButton);
 
-    EXPECT_EQ(whyInVain(potion), "") << "he may need it later";
+    // whyInVain() says why an item would be of no use, and nothing if it may be useful.
+    EXPECT_EQ(whyInVain(potion), "");
     EXPECT_EQ(whyInVain(outfit), "");
-    EXPECT_EQ(whyInVain(womans), "你穿不了赤霄战袍，");
+    EXPECT_EQ(whyInVain(womansOutfit), "你穿不了赤霄战袍，");  // "you can't wear this outfit"
     bag().give(outfit);
-    until("it is there", [] { return count(outfit) == 1; });
+    until("the outfit is in the bag", [] { return count(outfit) == 1; });
     Hooks::usePros(session<ItemDataManager>().getVoByCid(outfit));
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "不能再交易"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "不能再交易"));  // after that it can't be traded any more
     confirm();
-    until("he has it", [] { return whyInVain(outfit) == "你已拥有赤霄战袍，"; });
+    until("the outfit is in the wardrobe", [] { return whyInVain(outfit) == "你已拥有赤霄战袍，"; });
 }
 
-TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
-    constexpr int32_t ring = 104000003, offersChanged = -3705;
-    auto priceOfRing = [] { return KuaiSuGouMaiView::offerOf(ring)->money; };
+TEST_F(ItemsPlayed, OffersOfTheDayChangeAtMidnight) {
+    constexpr int32_t silverRing = 104000003, offersChanged = -3705;
+    auto priceToday = [] { return KuaiSuGouMaiView::offerOf(silverRing)->money; };
     logIn();
     seconds(1);
-    int64_t price = priceOfRing();
+    int64_t price = priceToday();
     passDays(1);
-    until("the next day has another price", [&] { return priceOfRing() != price; });
+    until("the next day has another price", [&] { return priceToday() != price; });
+
+    // The server's next day begins before the client has the new offers. The old price isn't valid any more.
     server->advance(86'400'000);
-    SendEvent(Events::s_buxianshi, ring, 1);
-    until("he has read that of the day before", [&] { return isToldOf(language(offersChanged)); });
-    until("the first one comes again", [&] { return priceOfRing() == price; });
+    SendEvent(Events::s_buxianshi, silverRing, 1);  // buys the offer of the day
+    until("the player is told that the offers have changed", [&] { return isToldOf(language(offersChanged)); });
+    until("the first price is offered again", [&] { return priceToday() == price; });
 }
 
-TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
-    constexpr int32_t coins = 4, page = 2;
+TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
+    constexpr int rareTab = 2;
     logIn();
-    EXPECT_FALSE(RedDot::isOn("new_shangcheng")) << "he can't pay anything";
-    bag().give(coins, 400);
-    until("there is something for him", [] { return RedDot::isOn("new_shangcheng"); });
-    open("new_shangcheng", page);
-    bag().give(coins, 2600);
+    EXPECT_FALSE(RedDot::isOn(mallWindow)) << "the player can't pay for anything";
+    bag().give(coin, 400);
+    until("a red dot shows that the player can buy something", [] { return RedDot::isOn(mallWindow); });
+    open(mallWindow, rareTab);
+    bag().give(coin, 2600);
     seconds(.5);
-    tap("shangchengdi/view_you/btn_zuidashuliang");
-    EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "5") << "he has become rich meanwhile";
-    for (int i = 0; i < 4; ++i) tap("shangchengdi/view_you/btn_jian");
+    tap(largestNumberButton);
+    EXPECT_EQ(text(numberLabel), "5") << "the largest number follows the player's money";
+    for (int i = 0; i < 4; ++i) tap(fewerButton);
     picture("mall_rare");
-    EXPECT_EQ(text("shangchengdi/view_you/lab_sy"), language(21139, 5));
-    tap("shangchengdi/view_you/btn_zidong");
+    EXPECT_EQ(text(leftTodayLabel), language(21139, 5));
+    tap(buyInMallButton);
     confirm();
-    until("one is gone", [&] { return text("shangchengdi/view_you/lab_sy") == language(21139, 4); });
+    until("the number that is left has changed", [&] { return text(leftTodayLabel) == language(21139, 4); });
 
+    // While the server doesn't answer, more taps buy nothing.
     server->held = {buyInMall};
-    tap("shangchengdi/view_you/btn_zidong");
+    tap(buyInMallButton);
     confirm();
     seconds(1);
     picture("mall_waits");
-    for (int i = 0; i < 3; ++i) tapAtOnce("shangchengdi/view_you/btn_zidong");
-    EXPECT_FALSE(isShown("xinxitishi")) << "whoever is impatient buys again";
+    for (int i = 0; i < 3; ++i) tapAtOnce(buyInMallButton);
+    EXPECT_FALSE(isShown(messageWindow));
     expectLog("never answered with,502902");
     seconds(10);
     server->held.clear();
-    auto& shelf = dynamic_cast<List&>(the("shangchengdi/list_shang"));
+
+    // Another tab begins at the top of its list. Vouchers don't count for this item.
+    auto& shelf = dynamic_cast<List&>(the(mallShelf));
     shelf.scrollTo(shelf.length() - 1);
-    tap("shangchengdi/btn_yuanbao");
-    EXPECT_EQ(shelf.startIndex(), 0) << "what is chosen there is out of view";
+    tap(ingotsTab);
+    EXPECT_EQ(shelf.startIndex(), 0);
     bag().give(ItemConst::YBjuan, 45);
     seconds(.5);
-    tap("shangchengdi/view_you/btn_zuidashuliang");
-    EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "2") << "vouchers came, and don't count";
-    tap("shangchengdi/but_guanbi");
-    EXPECT_FALSE(RedDot::isOn("new_shangcheng"));
+    tap(largestNumberButton);
+    EXPECT_EQ(text(numberLabel), "2");
+    tap(closeMallButton);
+    EXPECT_FALSE(RedDot::isOn(mallWindow));
 
-    server->line.delay = 1500;  // what is left comes while he is asked
-    open("new_shangcheng", page);
-    for (const char* button : {"btn_jia", "btn_jia", "btn_zidong"}) tap(std::string("shangchengdi/view_you/") + button);
+    // The number that is left comes while the player is asked how many he buys.
+    server->line.delay = 1500;  // milliseconds until answers arrive
+    open(mallWindow, rareTab);
+    for (const char* button : {moreButton, moreButton, buyInMallButton}) tap(button);
     seconds(4);
     confirm();
-    until("he has bought them all", [&] { return the("shangchengdi/view_you/btn_zidong").disabled(); });
+    until("all of them are sold", [&] { return the(buyInMallButton).disabled(); });
 }
 
-TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
+TEST_F(ItemsPlayed, AWeaponIsEnhancedAndBlessed) {
     logIn();
-    ASSERT_TRUE(bag().add(iron, 20) && bag().add(4, 5000) && bag().add(oil, 5));
-    auto sum = [&] {
-        auto all = bag().property();
-        return std::accumulate(all.begin(), all.end(), 0.0);
-    };
-    double before = sum();
-    open("zb_zhuzao");
-    tap("zb_qianghdi/zb_qiangh/but_qianghua");
+    ASSERT_TRUE(bag().add(iron, 20) && bag().add(coin, 5000) && bag().add(oil, 5));
+    double before = sumOfAttributes();
+    open(forgeWindow);
+    tap(enhanceButton);
     auto& weapon = session<ItemDataManager>().EquptPartArr.at(0);
-    until("the weapon's place is better", [&] { return weapon.reglvl == 1; });
+    until("the weapon's slot has level 1", [&] { return weapon.reglvl == 1; });
     picture("forge");
-    EXPECT_GT(sum(), before);
+    EXPECT_GT(sumOfAttributes(), before);
+
+    // Each of several quick taps counts.
     for (int taps = 2; taps; --taps) {
-        tap("zb_qianghdi/zb_qiangh/but_qianghua");
+        tap(enhanceButton);
         seconds(.15);
     }
-    until("each of two quick taps counts", [&] { return bag().count(iron) == 20 - 3; });
-    server->line.delay = 100;
+    until("two taps have used three pieces of iron", [&] { return bag().count(iron) == 20 - 3; });
+    server->line.delay = 100;  // milliseconds until answers arrive
     for (int taps = 3; taps; --taps) {
-        tapAtOnce("zb_qianghdi/zb_qiangh/but_qianghua");
+        tapAtOnce(enhanceButton);
         seconds(.05);
     }
-    until("so do those that come before the answers", [&] { return bag().count(iron) == 20 - 6; });
+    until("three taps before the answers have used three more", [&] { return bag().count(iron) == 20 - 6; });
     server->line.delay = 0;
-    UIopenManager::closeDialog("zb_zhuzao");
+    UIopenManager::closeDialog(forgeWindow);
 
-    open("zhufuyou");
-    tap("zhufuyou/but_shiyong1");
-    until("oil brings luck", [] { return session<ItemDataManager>().getDataByPart(1)->lucky == 1; });
+    // Oil brings luck to the weapon.
+    open(blessingOilWindow);
+    tap(useOilButton);
+    until("the weapon has luck", [] { return session<ItemDataManager>().getDataByPart(1)->lucky == 1; });
     picture("luck");
 }
 
-TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
-    constexpr int32_t attack = 301000001;
+TEST_F(ItemsPlayed, SoulStonesAreSetRaisedAndTakenOut) {
+    constexpr int32_t attackStone = 301000001, shieldStone = 302000005;
+    constexpr size_t attack = 3;  // the attribute
     enterGrown(30);
-    double before = bag().property().at(3);
-    open("zb_zhuzao", 2);
-    ASSERT_TRUE(bag().add(attack, 4));  // whoever has the panel open sees them come
-    until("the stones are there", [&] { return count(attack) == 4; });
-    const std::string page = "zb_qianghdi/zb_baoshi/";
-    tap(page + "view_3");
+    double before = bag().property().at(attack);
+    open(forgeWindow, 2);
+    ASSERT_TRUE(bag().add(attackStone, 4));  // while the window is open
+    until("the stones are there", [&] { return count(attackStone) == 4; });
+    const std::string page = "zb_qianghdi/zb_baoshi/", firstHole = page + "view_3";
+    const std::string stoneList = page + "kengweishuxing/list_bb/zb_hunshi_beibaolist";
+    tap(firstHole);
     seconds(.3);
-    tap(page + "kengweishuxing/list_bb/zb_hunshi_beibaolist/item1");
+    tap(stoneList + "/item1");
     seconds(.3);
     picture("soulstones_choose");
     tap(page + "but_xq");
     auto worn = [] { return myself().baoshiPart.size() > 12 ? myself().baoshiPart[12] : nullptr; };
-    until("the first place has a stone", [&] { return worn() != nullptr; });
-    EXPECT_EQ(bag().property().at(3), before + 2);
+    until("the first hole has a stone", [&] { return worn() != nullptr; });
+    EXPECT_EQ(bag().property().at(attack), before + 2);
     int32_t shield = role().record.maxNeiGongMP;
-    bag().change({.seq = SequenceUtil::hunshi + 31, .cid = 302000005});
+    bag().change({.seq = SequenceUtil::hunshi + 31, .cid = shieldStone});
     bag().changeWorn();
-    EXPECT_EQ(role().record.maxNeiGongMP, shield + 100) << "others make his shield stronger";
+    EXPECT_EQ(role().record.maxNeiGongMP, shield + 100) << "another kind of stone makes the player's shield stronger";
 
-    // Two more of the first level make it one of the second.
+    // A stone of the second level needs two more of the first level. The player gets another one while he is asked.
     seconds(.5);
-    tap(page + "view_3");
+    tap(firstHole);
     tap(page + "but_sj");
     picture("soulstones_ask");
-    ASSERT_TRUE(bag().add(attack));  // he finds another one before he answers
+    ASSERT_TRUE(bag().add(attackStone));
     seconds(.5);
-    tap("xinxitishi/but_1");
-    until("it has grown", [&] { return worn() && worn()->equip_lvl == 2; });
-    EXPECT_EQ(count(attack), 2);
+    tap(yesButton);
+    until("the stone has the second level", [&] { return worn() && worn()->equip_lvl == 2; });
+    EXPECT_EQ(count(attackStone), 2);
+
+    // The player takes it out again.
     seconds(.5);
     picture("soulstones");
-    tap(page + "view_3");
+    tap(firstHole);
     tap(page + "but_xiexia");
-    until("it is back in the bag", [&] { return !worn() && count(attack + 1) == 1; });
-    tap(page + "view_3");
-    const std::string choice = page + "kengweishuxing/list_bb/zb_hunshi_beibaolist";
-    EXPECT_TRUE(isShown(choice));
-    ASSERT_TRUE(bag().remove(attack, 2) && bag().remove(attack + 1));
-    until("he can't choose what has gone", [&] { return !isShown(choice); });
+    until("the stone is back in the bag", [&] { return !worn() && count(attackStone + 1) == 1; });
+    tap(firstHole);
+    EXPECT_TRUE(isShown(stoneList));
+    ASSERT_TRUE(bag().remove(attackStone, 2) && bag().remove(attackStone + 1));
+    until("the empty list is closed", [&] { return !isShown(stoneList); });
 }
 
-TEST_F(ItemsPlayed, PlacesAreWashed) {
-    constexpr int32_t stone = 210206001;
+// "Washing" gives random attributes to a slot of the equipment. The player sees them before he accepts them.
+TEST_F(ItemsPlayed, NewAttributesOfASlotCountWhenThePlayerHasAcceptedThem) {
+    constexpr int32_t washingStone = 210206001, weapon = 1;
     enterGrown(30);
-    ASSERT_TRUE(bag().add(stone, 20) && bag().add(4, 20000));
+    ASSERT_TRUE(bag().add(washingStone, 20) && bag().add(coin, 20000));
     bag().wearNew(woodSword);
-    open("zb_zhuzao", 4);
-    const std::string page = "zb_qianghdi/zb_xilian/";
-    auto attributes = [&] {
-        auto all = bag().property();
-        return std::accumulate(all.begin(), all.end(), 0.0);
-    };
-    double before = attributes();
-    tap(page + "but_zdqianghua");
+    open(forgeWindow, 4);
+    const std::string page = "zb_qianghdi/zb_xilian/", washButton = page + "but_zdqianghua",
+                      acceptButton = page + "but_qianghua", noNewAttributes = page + "zanwu2",
+                      noAttributes = page + "zanwu1";
+    double before = sumOfAttributes();
+    tap(washButton);
     seconds(.5);
     picture("washing");
-    EXPECT_FALSE(isShown(page + "zanwu2"));
-    EXPECT_EQ(attributes(), before) << "not before it is taken";
-    tap(page + "but_qianghua");
+    EXPECT_FALSE(isShown(noNewAttributes));
+    EXPECT_EQ(sumOfAttributes(), before);
+    tap(acceptButton);
     seconds(.5);
-    EXPECT_FALSE(isShown(page + "zanwu1"));
-    EXPECT_GT(attributes(), before);
+    EXPECT_FALSE(isShown(noAttributes));
+    EXPECT_GT(sumOfAttributes(), before);
 
-    // What is locked stays, and the next washing costs more.
+    // The player locks an attribute. It stays the same, and the next washing costs two stones.
     std::string kept = text(page + "list_shuxing/zb_xilian_list/lab_shuzhi");
     tap(page + "list_shuxing/zb_xilian_list/btn_zhenlv");
     seconds(.2);
-    tap(page + "but_zdqianghua");
+    tap(washButton);
     seconds(.5);
     picture("washing_locked");
     EXPECT_EQ(text(page + "list_shuxing1/zb_xilian_list1/lab_shuzhi"), kept);
-    EXPECT_EQ(bag().count(stone), 20 - 1 - 2);
-    Hooks::showTips(session<ItemDataManager>().getDataByPart(1), true, "juese");
-    EXPECT_NE(textsOf(the("tips")).find("洗炼属性"), std::string::npos);
+    EXPECT_EQ(bag().count(washingStone), 20 - 1 - 2);
+    showTipOfWorn(weapon);
+    EXPECT_NE(textsOf(the(itemTip)).find("洗炼属性"), std::string::npos);  // "attributes by washing"
 }
 
-TEST_F(ItemsPlayed, NobodyTakesAWashingThatHeHasntSeen) {
+TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
+    constexpr int32_t washingStone = 210206001;
     enterGrown(30);
-    ASSERT_TRUE(bag().add(210206001, 20) && bag().add(4, 20000));
-    open("zb_zhuzao", 4);
-    const std::string page = "zb_qianghdi/zb_xilian/";
-    tap(page + "but_zdqianghua");
+    ASSERT_TRUE(bag().add(washingStone, 20) && bag().add(coin, 20000));
+    open(forgeWindow, 4);
+    const std::string page = "zb_qianghdi/zb_xilian/", washButton = page + "but_zdqianghua",
+                      acceptButton = page + "but_qianghua", noAttributes = page + "zanwu1";
+    tap(washButton);
     seconds(1);
-    server->line.delay = 500;
-    tap(page + "but_zdqianghua");
-    tap("xinxitishi/but_2");
-    tap(page + "but_qianghua");
+
+    // The player washes again, and taps the button to accept before the new attributes have come.
+    server->line.delay = 500;  // milliseconds until answers arrive
+    tap(washButton);
+    tap(noButton);
+    tap(acceptButton);
     seconds(3);
-    EXPECT_TRUE(isShown(page + "zanwu1")) << "none was taken";
+    EXPECT_TRUE(isShown(noAttributes));
 }
 
-TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
-    constexpr int32_t boots = 105000004, plan = 210206002;
+TEST_F(ItemsPlayed, WornBootsAreCraftedToTheNextLevel) {
+    constexpr int32_t boots = 105000004, plan = 210206002, feet = 11;
     enterGrown(30);
     ASSERT_TRUE(bag().add(plan, 2));
     bag().wearNew(boots);
     seconds(.5);
-    open("zb_zhuzao", 3);
+    open(forgeWindow, 3);
     double before = bag().property().at(0);
     picture("crafting");
-    tap("zb_qianghdi/zb_dazao/but_qianghua");
-    until("they are finer", [] { return session<ItemDataManager>().getDataByPart(11)->reglvl == 1; });
+    tap(craftButton);
+    until("the boots have the next level", [] { return session<ItemDataManager>().getDataByPart(feet)->reglvl == 1; });
     seconds(1);
     picture("crafting_done");
     EXPECT_EQ(bag().count(plan), 1);
     EXPECT_NE(bag().property().at(0), before);
 }
 
-TEST_F(ItemsPlayed, TheForgeKeepsAsManyCopiesAsItTakes) {
-    constexpr int32_t cap = 103000003;  // the last step takes one
+// The last level of crafting takes another cap of the same kind, which mustn't be recycled before.
+TEST_F(ItemsPlayed, ACopyOfWornEquipmentIsKeptAsLongAsCraftingNeedsIt) {
+    constexpr int32_t cap = 103000003, head = 3;
     enterGrown(30);
     ASSERT_TRUE(bag().add(cap, 3));
-    auto kept = [] {
+    auto neededCopies = [] {
         return std::ranges::count_if(session<ItemDataManager>().getItemArrByItemCid(cap),
                                      [](const auto& copy) { return Hooks::canDaZao(*copy); });
     };
     seconds(.5);
-    EXPECT_EQ(kept(), 0) << "he wears none";
+    EXPECT_EQ(neededCopies(), 0) << "the player wears no cap";
     bag().wearNew(cap);
     seconds(.5);
-    EXPECT_EQ(kept(), 1);
-    bag().change({.seq = SequenceUtil::getBodySeq(3), .cid = cap, .reglvl = 5});
+    EXPECT_EQ(neededCopies(), 1);
+    bag().change({.seq = SequenceUtil::getBodySeq(head), .cid = cap, .reglvl = 5});
     seconds(.5);
-    EXPECT_EQ(kept(), 0) << "it can't become any better";
+    EXPECT_EQ(neededCopies(), 0) << "the worn cap has the last level";
 }
 
-TEST_F(ItemsPlayed, AHurriedTapDoesNotPayForThePieceThatIsChosenNext) {
+TEST_F(ItemsPlayed, AQuickSecondTapDoesntCraftTheNextPieceOfEquipment) {
     constexpr int32_t mail = 102000003, boots = 105000003, plan = 210206002;
     enterGrown(30);
-    ASSERT_TRUE(bag().add(plan, 2));  // after the first step the mail needs two
+    ASSERT_TRUE(bag().add(plan, 2));  // the second level of the mail would need two
     for (int32_t piece : {mail, boots}) bag().wearNew(piece);
     seconds(.5);
-    open("zb_zhuzao", 3);
-    const std::string button = "zb_qianghdi/zb_dazao/but_qianghua";
+    open(forgeWindow, 3);
+
+    // After the first tap the client selects the next piece. A tap that follows at once is ignored.
+    const std::string button = craftButton;
     tapAtOnce(button);
     seconds(.6);
-    EXPECT_EQ(text("zb_qianghdi/zb_dazao/lab_name1"), "锁甲靴");
+    EXPECT_EQ(text(chosenPieceLabel), "锁甲靴");  // "the boots"
     tapAtOnce(button);
     seconds(1.5);
     EXPECT_EQ(bag().count(plan), 1);
     tapAtOnce(button);
-    until("by now he has seen it", [&] { return !bag().count(plan); });
+    until("a later tap crafts the boots", [&] { return !bag().count(plan); });
 }
 
-TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
-    constexpr int32_t mail = 102000003, spiritStone = 210204006;
+TEST_F(ItemsPlayed, ATipShowsAllSourcesOfAnItemsAttributes) {
+    constexpr int32_t mail = 102000003, spiritStone = 210204006, soulStone = 301000001, body = 2;
     enterGrown(30);
     ASSERT_TRUE(bag().add(spiritStone));
     bag().wearNew(mail);
-    bag().change({.seq = SequenceUtil::getBodySeq(2), .cid = mail, .reglvl = 2});  // finer by a fifth
-    for (int32_t hole : {1, 5}) bag().change({.seq = SequenceUtil::hunshi + 20 + hole, .cid = 301000001});
-    ConnectionManager::getConnection().Send(raiseHolySpirit, 2);  // the holy spirit gives four in a hundred
+
+    // The mail is crafted to level 2, which brings 20 %. It has two soul stones and a holy spirit, which brings 4 %.
+    bag().change({.seq = SequenceUtil::getBodySeq(body), .cid = mail, .reglvl = 2});
+    for (int32_t hole : {1, 5}) bag().change({.seq = SequenceUtil::hunshi + 20 + hole, .cid = soulStone});
+    ConnectionManager::getConnection().Send(raiseHolySpirit, body);
     seconds(1);
 
-    Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
+    showTipOfWorn(body);
     seconds(.5);
     picture("tip_worn");
-    std::string all = textsOf(the("tips/pan_sx"));
+    std::string texts = textsOf(the(attributesInTip));
     for (const char* expected : {"宝石镶嵌:", "生命: 35&nbsp;+(7) ", "防御: 5-9&nbsp;+(1-1) ", "圣灵属性 生命: 1 ",
                                  "打造2级 基础属性+20%", "套装锁甲套装"})
-        EXPECT_NE(all.find(expected), std::string::npos) << expected << " isn't in " << all;
-    EXPECT_EQ(removeHtml(text("tips/lab_name")), "圣灵1锁子甲");
-    for (int i = 0; i < 3; ++i) drag("tips/pan_sx", 0, -150);
+        EXPECT_NE(texts.find(expected), std::string::npos) << expected << " isn't in " << texts;
+    EXPECT_EQ(removeHtml(text(nameInTip)), "圣灵1锁子甲");
+    for (int i = 0; i < 3; ++i) drag(attributesInTip, 0, -150);
     seconds(.5);
     picture("tip_worn_below");
 }
 
-TEST_F(ItemsPlayed, ATipShowsWhatAnOutfitLooksLike) {
+TEST_F(ItemsPlayed, OnlyTheTipOfAnOutfitOrADivineWeaponShowsItsLooks) {
+    constexpr int32_t dragonArmour = 104501111, divineSword = 109603003;
     enterGrown(40);
     auto show = [&](int32_t cid) {
         Hooks::showTips(MoreUtil::getVobycid(cid), false, "");
         seconds(1);
         picture("tip_" + std::to_string(cid));
     };
-    show(104501111);
-    EXPECT_TRUE(isShown("tips/tips_texiao"));
-    EXPECT_FALSE(isShown("tips/tips_texiao/clip_num"));
-    show(109603003);
-    EXPECT_TRUE(isShown("tips/tips_texiao/clip_num"));
+    show(dragonArmour);
+    EXPECT_TRUE(isShown(outfitInTip));
+    EXPECT_FALSE(isShown(attackInTip));
+    show(divineSword);
+    EXPECT_TRUE(isShown(attackInTip));
     show(potion);
-    EXPECT_FALSE(isShown("tips/tips_texiao"));
+    EXPECT_FALSE(isShown(outfitInTip));
 }
 
-TEST_F(ItemsPlayed, OneLooksIntoAGiftBeforeItIsOpened) {
-    constexpr int32_t supplies = 210299005, scroll = 210200010;
+TEST_F(ItemsPlayed, ThePlayerSeesTheContentOfAGiftBeforeHeOpensIt) {
+    constexpr int32_t supplies = 210299005;
     logIn();
     ASSERT_TRUE(bag().add(supplies));
-    until("it is there", [&] { return count(supplies) == 1; });
-    int64_t before = bag().count(scroll);
+    until("the client knows the gift", [&] { return count(supplies) == 1; });
+    int64_t before = bag().count(homeScroll);
     openBag();
     tapItem(supplies);
-    choose("使用");
-    waitFor("huodejiangli");
+    choose(useAction);
+    waitFor(giftContentWindow);
     picture("gift");
     EXPECT_EQ(bag().count(supplies), 1);
-    tap("huodejiangli/btn_one");
-    until("it is open", [&] { return bag().count(supplies) == 0; });
-    EXPECT_EQ(bag().count(scroll), before + 5);
+    tap(openGiftButton);
+    until("the gift is open", [&] { return bag().count(supplies) == 0; });
+    EXPECT_EQ(bag().count(homeScroll), before + 5);
 }
 
-TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
-    constexpr int32_t small = 210299002, large = 210299003, charm = 210299001, daily = 3;
+TEST_F(ItemsPlayed, SomeItemsCanOnlyBeUsedSeveralTimesADay) {
+    constexpr int32_t smallBrick = 210299002, largeBrick = 210299003, charm = 210299001, usesADay = 3;
     enterGrown(12);
-    ASSERT_TRUE(bag().add(small, 5) && bag().add(large, 2) && bag().add(charm));
-    until("they are there", [&] { return count(small) == 5; });
+    ASSERT_TRUE(bag().add(smallBrick, 5) && bag().add(largeBrick, 2) && bag().add(charm));
+    until("the client knows the items", [&] { return count(smallBrick) == 5; });
     int64_t coins = myself().gift;
     openBag();
-    tapItem(small);
-    choose("使用");
-    waitFor("piliangsy");
+    tapItem(smallBrick);
+    choose(useAction);
+    waitFor(useSeveralWindow);
     picture("bricks");
-    EXPECT_EQ(text("piliangsy/lable_shuliang"), std::to_string(daily));
-    tap("piliangsy/but_jiang");
-    tap("piliangsy/but_goumai");
-    until("two are used", [&] { return count(small) == 3; });
+    EXPECT_EQ(text(useCountLabel), std::to_string(usesADay));
+    tap(useFewerButton);
+    tap(useButton);
+    until("two bricks are used", [&] { return count(smallBrick) == 3; });
     EXPECT_EQ(myself().gift, coins + 4000);
-    tapItem(large);
-    choose("使用");
-    until("they count together", [&] { return count(large) == 1; });
-    tapItem(large);
-    choose("使用");
+    tapItem(largeBrick);
+    choose(useAction);
+    until("a large brick is used as well", [&] { return count(largeBrick) == 1; });
+    tapItem(largeBrick);
+    choose(useAction);
     seconds(1);
-    EXPECT_EQ(count(large), 1) << "that is enough for today";
+    EXPECT_EQ(count(largeBrick), 1) << "the three uses of today are over";
     passDays(1);
-    tapItem(large);
-    choose("使用");
-    until("tomorrow it helps again", [&] { return count(large) == 0; });
+    tapItem(largeBrick);
+    choose(useAction);
+    until("the large brick is used on the next day", [&] { return count(largeBrick) == 0; });
 
-    for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, *session<ItemDataManager>().getVoByCid(cid), 1);
-    UIopenManager::closeDialog("beibao");
-    waitFor("PKdaojishi");
-    EXPECT_EQ((*session<ItemUses>().userNumArr)[charm], 1) << "each counts by itself";
+    // Other items have their own limits. The charm makes the player invincible for a while.
+    for (int32_t cid : {charm, smallBrick})
+        SendEvent(Events::s_useitem, *session<ItemDataManager>().getVoByCid(cid), 1);  // uses the item
+    UIopenManager::closeDialog(bagWindow);
+    waitFor(countdown);
+    EXPECT_EQ((*session<ItemUses>().userNumArr)[charm], 1);
     auto& player = role().get<demo::Player>();
-    auto lost = [&] {
+    auto lostLife = [&] {
         int64_t before = player.hp;
         demo::hurt(player, 10, demo::Hurt::Plain, player);
         return before - player.hp;
     };
-    EXPECT_EQ(lost(), 0) << "nothing hurts him";
+    EXPECT_EQ(lostLife(), 0);
     picture("invincible");
-    until("it is over", [&] { return lost() > 0; });
+    until("the charm has ended", [&] { return lostLife() > 0; });
 }
 
-TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
-    constexpr int32_t coins = 4, pile = 99, home = 210200010, anywhere = 210200011;
+// The client buys them automatically.
+TEST_F(ItemsPlayed, MissingPotionsAreBoughtInAFightWithoutAQuestionButScrollsOnlyIfThePlayerWantsIt) {
+    constexpr int32_t fullStack = 99;
     enterGrown(12);
     auto& player = role().get<demo::Player>();
     player.travel(MAP_WOOD, {30, 34});
     waitForScene(MAP_WOOD);
-    for (int32_t item : {potion, home, anywhere}) bag().spend(item, bag().count(item));
-    bag().give(coins, 20000);
+    for (int32_t item : {potion, homeScroll, randomScroll}) bag().spend(item, bag().count(item));
+    bag().give(coin, 20000);
     seconds(1);
     demo::hurt(player, player.maxhp * 3 / 5, demo::Hurt::Plain, player);
-    until("he drinks again", [&] { return bag().count(potion) > 0 && bag().count(potion) < 20; });
+    until("the client has bought potions and used some",
+          [&] { return bag().count(potion) > 0 && bag().count(potion) < 20; });
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     seconds(3);
-    EXPECT_EQ(bag().count(anywhere) + bag().count(home), 0) << "he hasn't said that he wants any";
-    open("shiqu");
-    tap("fuzhu_fuzhu/check_suiji");
-    tap("fuzhu/close");
+    EXPECT_EQ(bag().count(randomScroll) + bag().count(homeScroll), 0) << "the setting to buy scrolls is off";
+
+    // The player switches the purchase of scrolls on.
+    open(settingsWindow);
+    tap(buyScrollsBox);
+    tap(closeSettingsButton);
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
-    until("he has scrolls to flee with", [&] { return bag().count(anywhere) >= pile - 1; });
-    EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
+    until("the client has bought scrolls", [&] { return bag().count(randomScroll) >= fullStack - 1; });
+    EXPECT_FALSE(isShown(buyWindow));
 }
 
-TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
+TEST_F(ItemsPlayed, ScrollsAreReadWhenThePlayersLifeIsBelowTheThresholdsOfTheSettings) {
     using Fuzhu = FuzhuDatacontrol;
-    constexpr int32_t home = 210200010, anywhere = 210200011;
     const struct {
         const char* what;
-        int32_t anywhereBelow, homeBelow;
-        std::vector<int32_t> life;  // in per cent, behind each blow
-        int32_t readAnywhere, readHome;
+        int32_t randomBelow, homeBelow;  // thresholds in percent, for a random place of the scene and for the village
+        std::vector<int32_t> life;       // in percent, after each hit
+        int32_t randomRead, homeRead;    // how many scrolls are read
     } rows[] = {
         {"life falls below one threshold, then below the other", 80, 30, {60, 20}, 1, 1},
-        {"one blow goes through both", 80, 30, {20}, 0, 1},
+        {"one hit takes the life below both thresholds", 80, 30, {20}, 0, 1},
         {"the thresholds are equal", 50, 50, {40, 20}, 1, 0},
     };
     enterGrown(12);
     auto& player = role().get<demo::Player>();
-    Fuzhu::arr[Fuzhu::autoYao] = 0;
+    Fuzhu::arr[Fuzhu::autoYao] = 0;  // no potions are used
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
-        Fuzhu::arr[Fuzhu::autoChuanHp] = row.anywhereBelow;
+        Fuzhu::arr[Fuzhu::autoChuanHp] = row.randomBelow;
         Fuzhu::arr[Fuzhu::autoBackHp] = row.homeBelow;
-        for (int32_t scroll : {home, anywhere}) {
+        for (int32_t scroll : {homeScroll, randomScroll}) {
             bag().spend(scroll, bag().count(scroll));
             bag().give(scroll, 5);
             session<CoolManager>().clearCool(scroll);
@@ -938,12 +1091,12 @@ TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
             weaken(player.maxhp * (100 - percent) / 100);
             seconds(3);
         }
-        EXPECT_EQ(5 - bag().count(anywhere), row.readAnywhere);
-        EXPECT_EQ(5 - bag().count(home), row.readHome);
+        EXPECT_EQ(5 - bag().count(randomScroll), row.randomRead);
+        EXPECT_EQ(5 - bag().count(homeScroll), row.homeRead);
     }
 }
 
-TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
+TEST_F(ItemsPlayed, ATouchBesideATipClosesOnlyTheTip) {
     logIn();
     openBag();
     auto touchBeside = [&] {
@@ -952,154 +1105,170 @@ TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
         seconds(.5);
     };
     tapItem(shoes);
-    waitFor("tips");
+    waitFor(itemTip);
     touchBeside();
-    EXPECT_FALSE(isShown("tips"));
-    tap("beibao/btn_shuxing");
-    waitFor("taozhuang");
+    EXPECT_FALSE(isShown(itemTip));
+    tap(setButton);
+    waitFor(setWindow);
     touchBeside();
-    EXPECT_FALSE(isShown("taozhuang"));
-    EXPECT_TRUE(isShown("beibao"));
+    EXPECT_FALSE(isShown(setWindow));
+    EXPECT_TRUE(isShown(bagWindow));
     touchBeside();
-    EXPECT_FALSE(isShown("beibao"));
+    EXPECT_FALSE(isShown(bagWindow));
 }
 
-TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
+TEST_F(ItemsPlayed, TheGuidesArrowShowsTheItemThatATaskNeeds) {
+    constexpr int32_t dressingTask = 100000002;  // the player shall put on shoes
     logIn();
-    auto task = [&](int32_t state) {
-        session<TaskDataManager>().updateTask({.tID = 100000002, .tState = state, .exeType = TaskTrackItemVO::U_ADD});
+    auto setTaskState = [&](int32_t state) {
+        session<TaskDataManager>().updateTask(
+            {.tID = dressingTask, .tState = state, .exeType = TaskTrackItemVO::U_ADD});
     };
-    task(TaskTrackItemVO::ACCEPTED);
+    setTaskState(TaskTrackItemVO::ACCEPTED);
     openBag();
-    waitFor("beibao/xinshouzhiyin");
+    waitFor(guideArrowInBag);
     picture("bag_points");
-    drag("beibao/" + std::to_string(potion), 0, -300);
-    waitForEnd("beibao/xinshouzhiyin");
-    bag().give(4, 500);
+
+    // The arrow disappears when the player scrolls, and doesn't come back when an item arrives.
+    drag(slotInBag(potion), 0, -300);
+    waitForEnd(guideArrowInBag);
+    bag().give(coin, 500);
     seconds(.5);
-    EXPECT_FALSE(isShown("beibao/xinshouzhiyin")) << "he looks for something else";
+    EXPECT_FALSE(isShown(guideArrowInBag));
+
+    // When the bag is opened again, the arrow also shows the button in the tip.
     openBag();
     tapItem(shoes);
-    waitFor("tips/xinshouzhiyin");
+    waitFor(guideArrowInTip);
     picture("tip_points");
-    tap("beibaodi/but_bb");
-    task(TaskTrackItemVO::DELIVER);
-    waitForEnd("beibao/xinshouzhiyin");
-    tap("beibaodi/btn_hc");
+
+    // When the task is finished, the bag closes, unless the player looks at another page.
+    tap(bagTab);
+    setTaskState(TaskTrackItemVO::DELIVER);
+    waitForEnd(guideArrowInBag);
+    tap(synthesisTab);
     seconds(4);
-    EXPECT_TRUE(isShown("beibaodi")) << "he looks at something else there";
-    task(TaskTrackItemVO::DELIVER);
-    waitForEnd("beibaodi");
+    EXPECT_TRUE(isShown(bagPage));
+    setTaskState(TaskTrackItemVO::DELIVER);
+    waitForEnd(bagPage);
 }
 
-TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
-    constexpr int32_t pearl = 105300004;
+TEST_F(ItemsPlayed, DivineItemsBelongToSetsThatBringMoreAttributes) {
+    constexpr int32_t dragonPearl = 105300004, divineSword = 109603002, divineBracelet = 109602203,
+                      divineSeal = 109602502;
+    constexpr int32_t pearlPart = 53;
+    constexpr size_t attack = 3;  // the attribute
     enterGrown(40);
-    double before = bag().property().at(3);
-    bag().wearNew(pearl);
-    double alone = bag().property().at(3);
-    for (int32_t piece : {109603002, 109602203, 109602502}) bag().wearNew(piece);  // a better one counts as well
-    waitFor("tishi_shenghzuangtao");
-    tap("tishi_shenghzuangtao/but_guanbi");
+    double before = bag().property().at(attack);
+    bag().wearNew(dragonPearl);
+    double withPearl = bag().property().at(attack);
+    for (int32_t piece : {divineSword, divineBracelet, divineSeal}) bag().wearNew(piece);
+    waitFor(newSetWindow);
+    tap(closeNewSetButton);
     User_eq::showSet(myself(), LevelSuits::Divine);
     seconds(.5);
     picture("sets_divine");
-    std::string all = textsOf(the("shenzhuang_taozhuang"));
-    EXPECT_NE(all.find("天罡·锋芒"), std::string::npos) << all;
-    EXPECT_NE(all.find("赤月·守护"), std::string::npos) << all;
-    EXPECT_GT(alone, before);
-    tap("shenzhuang_taozhuang/btn_jieti");
-    waitFor("taozhuang");
-    UIopenManager::closeDialog("taozhuang");
-    Hooks::showTips(session<ItemDataManager>().getDataByPart(53), true, "juese");
+    std::string texts = textsOf(the(divineSetsWindow));
+    EXPECT_NE(texts.find("天罡·锋芒"), std::string::npos) << texts;
+    EXPECT_NE(texts.find("赤月·守护"), std::string::npos) << texts;
+    EXPECT_GT(withPearl, before);
+    tap(otherSetsButton);
+    waitFor(setWindow);
+    UIopenManager::closeDialog(setWindow);
+    showTipOfWorn(pearlPart);
     seconds(.5);
     picture("tip_pearl");
-    EXPECT_NE(textsOf(the("tips")).find("实际属性"), std::string::npos);
+    EXPECT_NE(textsOf(the(itemTip)).find("实际属性"), std::string::npos);  // "the actual attributes"
 }
 
-// The bag is sorted beside it, and where the chosen ring lay another one lies by now.
-TEST_F(ItemsPlayed, NothingElseIsOfferedThanWasChosen) {
+// The player has chosen a ring to sell it. Then the bag is sorted, and another ring comes into this slot.
+TEST_F(ItemsPlayed, AnotherItemThanTheChosenOneCantBeOfferedInTheAuctionHouse) {
     enterGrown(30);
     auto& store = session<ItemDataManager>();
-    for (int32_t better = 0; better < 7; ++better) bag().give({.cid = ring, .reglvl = better}, Came::Found);
-    until("he has the rings", [&] { return count(ring) == 7; });
+    for (int32_t level = 0; level < 7; ++level) bag().give({.cid = ring, .reglvl = level}, Came::Found);
+    until("the client knows the rings", [&] { return count(ring) == 7; });
     auto chosen = store.getItemArrByItemCid(ring)[1];
-    open("beibao");
-    UIopenManager::Open(
-        {.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .tag = ItemTag{chosen}, ._isCloseOther = false});
+    open(bagWindow);
+    UIopenManager::Open({.type = auctionWindow,
+                         .index = 1,
+                         .action = MenuParams::OPEN,
+                         .tag = ItemTag{chosen},
+                         ._isCloseOther = false});
     seconds(.5);
-    EXPECT_FALSE(the("paimaihang_chushou1/but_chushou").disabled());
-    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});
+    EXPECT_FALSE(the(offerButton).disabled());
+    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // sorts the bag
     seconds(1);
     auto other = asEquip(store.getVobyseq(chosen->id));
     ASSERT_TRUE(other && other->cid == ring && other->reglvl != asEquip(chosen)->reglvl);
-    EXPECT_TRUE(the("paimaihang_chushou1/but_chushou").disabled());
+    EXPECT_TRUE(the(offerButton).disabled());
 }
 
-TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
+TEST_F(ItemsPlayed, ThePlayerOffersPotionsInTheAuctionHouseAndAnotherPlayerBuysThem) {
     logIn();
-    auto offer = [&] {
-        UIopenManager::Open({.type = "paimaihang",
+    auto offerPotions = [&] {
+        UIopenManager::Open({.type = auctionWindow,
                              .index = 1,
                              .action = MenuParams::OPEN,
                              .tag = ItemTag{session<ItemDataManager>().getVoByCid(potion)}});
         seconds(.5);
         picture("auction_offer");
-        tap("paimaihang_chushou1/but_chushou");
+        tap(offerButton);
         seconds(.3);
         picture("auction_asks");
-        tap("xinxitishi/but_1");
-        until("they are on the shelf", [&] { return count(potion) == 0; });
+        tap(yesButton);
+        until("the potions are offered", [&] { return count(potion) == 0; });
     };
-    offer();
-    tap("paimaihang/btn_hj");
-    seconds(.5);  // without a look at what others sell
-    tap("paimaihang_huojia/list_goumai/item0/btn_xj");
-    until("he has them back", [&] { return count(potion) > 0; });
-    offer();
+    offerPotions();
+    tap(ownOffersTab);
+    seconds(.5);  // without the list of other players' offers
+    tap(takeBackFirstOfferButton);
+    until("the player has the potions back", [&] { return count(potion) > 0; });
+    offerPotions();
     for (int index : {0, 2}) {
-        open("paimaihang", index);
+        open(auctionWindow, index);
         picture("auction" + std::to_string(index));
     }
 
-    UIopenManager::closeDialog("paimaihang");
+    // The player announces his offer in the chat. A tap on the announcement searches for it.
+    UIopenManager::closeDialog(auctionWindow);
     ConnectionManager::getConnection().Send(cryOutOffer, potion);
     seconds(.5);
     picture("auction_cried");
-    ChatObjVO cry;
-    cry.otherName = "金创药";
-    exeChatLink("open,paimaihang,0", cry);
-    waitFor("paimaihang_goumai/list_goumai/item0");
-    EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
+    ChatObjVO announcement;
+    announcement.otherName = "金创药";  // the potion
+    exeChatLink("open,paimaihang,0", announcement);
+    waitFor(firstAuctionOffer);
+    EXPECT_EQ(text(searchInput), announcement.otherName);
     server->refused[searchAuction] = -2222;
-    tap("paimaihang_goumai/but_ss");
-    waitFor("paimaihang_goumai/lab_wu");
+    tap(searchButton);
+    waitFor(nothingFoundLabel);
     server->refused.clear();
 
+    // Another player buys the potions.
     enterGame("buyer");
-    server->accounts["buyer"].gate->role->get<demo::Bag>().give(4, 100000);
+    server->accounts["buyer"].gate->role->get<demo::Bag>().give(coin, 100000);
     int64_t before = count(potion);
-    open("paimaihang");
-    waitFor("paimaihang_goumai/list_goumai/item0");
-    tap("paimaihang_goumai/list_goumai/item0/but_shuaxin2");
-    waitFor("goumai");
+    open(auctionWindow);
+    waitFor(firstAuctionOffer);
+    tap(buyFirstAuctionOfferButton);
+    waitFor(buyWindow);
     seconds(.5);
     picture("auction_bought");
-    tap("goumai/but_goumai");
+    tap(buyButton);
     confirm();
-    until("they are his", [&] { return count(potion) > before; });
+    until("the buyer has the potions", [&] { return count(potion) > before; });
 }
 
-TEST_F(ItemsPlayed, AMapLeadsToItsPlaceAndNoFurther) {
-    constexpr int32_t map = 210200012;
+TEST_F(ItemsPlayed, AMapOfHerbsLeadsThePlayerToThem) {
+    constexpr int32_t herbMap = 210200012;
     constexpr Cell herbs{29, 34};
-    enterGrown(20).get<demo::Bag>().give(map);
-    open("beibao");
+    enterGrown(20).get<demo::Bag>().give(herbMap);
+    open(bagWindow);
     seconds(1);
-    Hooks::usePros(session<ItemDataManager>().getVoByCid(map));
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(herbMap));
     until(
-        "he is there", [&] { return avatar().pathPosition == herbs; }, 20);
-    EXPECT_FALSE(isShown("beibao"));
+        "the player has reached the herbs", [&] { return avatar().pathPosition == herbs; }, 20);
+    EXPECT_FALSE(isShown(bagWindow));
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, herbs);
 }

@@ -18,15 +18,22 @@
 
 namespace {
 
-// Who leads the player when several want to: he himself, the main line, or something else that is done.
+// The client leads a player to the goal of his main task, unless he is busy with something else.
 struct Led : Play {
-    static constexpr int32_t ghosts = 100000026, belt = 600000001, plain = 10130, slope = 10120;
-    static constexpr Cell besideTheBoss{30, 8};
+    // Components of the windows that the tests use
+    static constexpr auto strongerHintWindow = "bianqiang_tishi";
+    static constexpr auto closeStrongerHintButton = "bianqiang_tishi/but_tuichu";
+
+    static constexpr int32_t firstTask = 100000001, ghostTask = 100000026, templeTask = 100000128;  // main tasks
+    static constexpr int32_t beltTask = 600000001;                                                  // a side task
+    static constexpr int32_t plain = 10130, slope = 10120, temple = 12300;                          // scenes
+    static constexpr Cell insideThePlain{20, 20}, besideTheBoss{30, 8}, insideTheTemple{28, 10};
     demo::Role* role = nullptr;
 
+    // Enters the game with a character of this level, whose only main task is `task`.
     void enter(int32_t lvl, int32_t task) {
         role = &enterGrown(lvl);
-        role->get<demo::Tasks>().giveUp(100000001);
+        role->get<demo::Tasks>().giveUp(firstTask);
         role->get<demo::Tasks>().take(task);
     }
     void go(int32_t scene, Cell cell) {
@@ -34,6 +41,7 @@ struct Led : Play {
         waitForScene(scene);
         seconds(1);
     }
+    // A boss appears beside the player, and he kills it.
     void fellBoss() {
         constexpr int32_t boss = 500960005;
         auto& player = role->get<demo::Player>();
@@ -41,35 +49,36 @@ struct Led : Play {
         seconds(.5);
         ::killAll(player, isBoss);
     }
+    // Whether the client leads the player to the goal of this task.
     static bool isLedBy(int32_t task) {
         const auto& goal = session<PlayerRoute>().goal();
         return goal && goal->task == task;
     }
-    // The player dies with a finished main task and rises in the village. With `waits` he has just felled a boss that
-    // he may dig up, so the main line hasn't led him on yet.
+    // The player dies with a finished main task and revives in the village. With `waits` he has just killed a boss and
+    // may search its corpse, so the client hasn't begun to lead him to the reward.
     void dieWithFinishedTask(bool waits) {
         auto& tasks = role->get<demo::Tasks>();
         auto& player = role->get<demo::Player>();
-        tasks.giveUp(ghosts);
+        tasks.giveUp(ghostTask);
         avatar().halt();
-        go(plain, {20, 20});
+        go(plain, insideThePlain);
         if (waits) fellBoss();
-        tasks.take(ghosts);
-        tasks.finish(ghosts);
+        tasks.take(ghostTask);
+        tasks.finish(ghostTask);
         seconds(1);
-        EXPECT_EQ(isLedBy(ghosts), !waits) << "before his death";
+        EXPECT_EQ(isLedBy(ghostTask), !waits) << "before his death";
         demo::hurt(player, role->record.maxhp * 100, demo::Hurt::Plain, player);
-        waitFor("fuhuo");
+        waitFor(reviveWindow);
         seconds(1);
-        tap("fuhuo/but_1");
+        tap(reviveButton);
         waitForScene(MAP_VILLAGE);
-        waitFor("bianqiang_tishi");
-        tap("bianqiang_tishi/but_tuichu");
+        waitFor(strongerHintWindow);
+        tap(closeStrongerHintButton);
         seconds(3);
     }
 };
 
-TEST_F(Led, TheMainLineWaitsForWhatHeHasBegun) {
+TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
     constexpr struct {
         const char* what;
         int32_t scene;
@@ -77,97 +86,96 @@ TEST_F(Led, TheMainLineWaitsForWhatHeHasBegun) {
         void (*begin)();
         bool isLed;
     } rows[] = {
-        {"he fights common monsters by himself", plain, {20, 20}, [] { fight().startHook(); }, true},
-        {"he is on his way to somebody else",
-         plain,
-         {20, 20},
+        {"the client fights common monsters for the player", plain, insideThePlain, [] { startAutoFight(); }, true},
+        {"the player walks to the person of another task", plain, insideThePlain,
          [] {
+             // The client leads the player to this place.
              SendEvent(Events::player_automove,
-                       *TaskTrackItemVO{.tID = belt, .tState = TaskTrackItemVO::DELIVER}.autoRoute(), true);
+                       *TaskTrackItemVO{.tID = beltTask, .tState = TaskTrackItemVO::DELIVER}.autoRoute(), true);
          },
          false},
-        {"he fights a boss by himself", slope, besideTheBoss, [] { fight().startHook(); }, false},
+        {"the client fights a boss for the player", slope, besideTheBoss, [] { startAutoFight(); }, false},
     };
-    enter(45, ghosts);
+    enter(45, ghostTask);
     auto& tasks = role->get<demo::Tasks>();
+
+    // In each situation the main task is finished, so that the client would lead the player to its reward.
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
         avatar().halt();
-        tasks.giveUp(ghosts);
-        tasks.take(ghosts);
+        tasks.giveUp(ghostTask);
+        tasks.take(ghostTask);
         go(row.scene, row.cell);
         row.begin();
         seconds(1.5);
-        tasks.finish(ghosts);
+        tasks.finish(ghostTask);
         seconds(3);
-        EXPECT_EQ(isLedBy(ghosts), row.isLed);
+        EXPECT_EQ(isLedBy(ghostTask), row.isLed);
     }
     ::killAll(role->get<demo::Player>(), isBoss);
     until(
-        "the boss has fallen, and he goes", [] { return isLedBy(ghosts); }, 60);
+        "the boss is dead, and the player is led to the reward", [] { return isLedBy(ghostTask); }, 60);
 }
 
-TEST_F(Led, NobodyAsksWhetherHeHandsInWhileHeFightsByHand) {
-    enter(45, ghosts);
+TEST_F(Led, ThePlayerIsAskedOnlyAfterTheFightWhetherHeHandsInATask) {
+    enter(45, ghostTask);
     auto& tasks = role->get<demo::Tasks>();
-    tasks.take(belt);
+    tasks.take(beltTask);
     go(slope, besideTheBoss);
-    press(Key::Space);
+    press(Key::Space);  // attacks the boss
     seconds(3);
-    fight().stophook();
-    tasks.finish(belt);
+    stopAutoFight();
+    tasks.finish(beltTask);
     seconds(3);
     EXPECT_FALSE(shownMessageAlert());
     ::killAll(role->get<demo::Player>(), isBoss);
     until(
-        "he is asked", [] { return shownMessageAlert(); }, 30);
+        "the player is asked whether he hands the task in", [] { return shownMessageAlert(); }, 30);
 }
 
-TEST_F(Led, WhoDoesNotWantToLeaveFightsOn) {
-    constexpr int32_t gate = 100000128, temple = 12300;
-    enter(80, gate);
+TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
+    enter(80, templeTask);
     setDay(*role, 8);
-    go(temple, {28, 10});
-    fight().startHook();
+    go(temple, insideTheTemple);
+    startAutoFight();
     ::killAll(role->get<demo::Player>(), isBoss);
-    waitFor("xinxitishi", 60);
-    EXPECT_TRUE(fight().isHook()) << "behind the question";
-    tap("xinxitishi/but_2");
+    waitFor(messageWindow, 60);
+    EXPECT_TRUE(isAutoFighting()) << "the fight goes on while the question is shown";
+    tap(noButton);
     seconds(20);
-    EXPECT_TRUE(fight().isHook());
-    EXPECT_FALSE(shownMessageAlert()) << "he is asked once";
+    EXPECT_TRUE(isAutoFighting());
+    EXPECT_FALSE(shownMessageAlert()) << "the question isn't repeated";
 }
 
-TEST_F(Led, LootIsPickedUpBeforeTheQuestionWhetherHeLeaves) {
-    constexpr int32_t gate = 100000128, temple = 12300;
-    enter(70, gate);
+TEST_F(Led, LootIsPickedUpBeforeThePlayerIsAskedWhetherHeLeavesTheTemple) {
+    enter(70, templeTask);
     setDay(*role, 8);
-    go(temple, {28, 10});
+    go(temple, insideTheTemple);
     ::killAll(role->get<demo::Player>(), isBoss);
-    until("loot lies there", [] { return hasSpoils(); });
-    waitFor("xinxitishi", 60);
+    until("the boss has dropped something", [] { return hasSpoils(); });
+    waitFor(messageWindow, 60);
     EXPECT_FALSE(session<ThingPickControl>().leavesLoot());
 }
 
 TEST_F(Led, BelowLevel70TheMainLineLeadsOnAfterADeath) {
-    enter(69, ghosts);
+    enter(69, ghostTask);
     dieWithFinishedTask(false);
-    EXPECT_TRUE(isLedBy(ghosts)) << "he died on his way to hand the task in";
+    EXPECT_TRUE(isLedBy(ghostTask)) << "the player died on his way to hand the task in";
     dieWithFinishedTask(true);
-    EXPECT_TRUE(isLedBy(ghosts)) << "he died while the main line waited";
+    EXPECT_TRUE(isLedBy(ghostTask)) << "the player died while the main task waited";
 }
 
 TEST_F(Led, FromLevel70OnThePlayerTapsTheMainTaskAfterADeath) {
-    enter(70, ghosts);
+    enter(70, ghostTask);
     dieWithFinishedTask(false);
-    EXPECT_FALSE(isLedBy(ghosts)) << "he died on his way to hand the task in";
+    EXPECT_FALSE(isLedBy(ghostTask)) << "the player died on his way to hand the task in";
     dieWithFinishedTask(true);
-    EXPECT_FALSE(isLedBy(ghosts)) << "he died while the main line waited";
+    EXPECT_FALSE(isLedBy(ghostTask)) << "the player died while the main task waited";
 }
 
-TEST_F(Led, EachFallenBossLeavesTimeToDig) {
-    enter(45, ghosts);
-    go(plain, {20, 20});
+TEST_F(Led, AfterEachBossThereIsTimeToSearchItsCorpse) {
+    enter(45, ghostTask);
+    go(plain, insideThePlain);
     fellBoss();
     seconds(8);
     EXPECT_TRUE(mayDig());
@@ -175,28 +183,29 @@ TEST_F(Led, EachFallenBossLeavesTimeToDig) {
     seconds(8);
     EXPECT_TRUE(mayDig());
     seconds(4);
-    EXPECT_FALSE(mayDig()) << "the game waits no longer, though the corpse lies there";
+    EXPECT_FALSE(mayDig()) << "the client waits ten seconds, although the corpse stays longer";
 }
 
-TEST_F(Led, BehindADoorHeGoesOnToTheOneWhomHisTaskNames) {
-    constexpr int32_t token = 210281002, door = 35, lastFloor = 10904;
-    enter(80, 100000129);
+TEST_F(Led, TheClientLeadsThePlayerThroughAllFloorsOfTheTempleToTheGoalOfHisTask) {
+    constexpr int32_t token = 210281002, door = 35, firstFloor = 10901, lastFloor = 10904, taskOnLastFloor = 100000129;
+    enter(80, taskOnLastFloor);
     setDay(*role, 8);
     role->get<demo::Bag>().give(token, 1);
     seconds(.5);
     session<FlyControl>().chuansong(door);
-    waitForScene(10901);
+    waitForScene(firstFloor);
     until(
-        "he is on the last floor", [] { return MapUtil::here() == lastFloor; }, 180);
+        "the player is on the last floor", [] { return MapUtil::here() == lastFloor; }, 180);
 }
 
-TEST_F(Led, TheEndOfABlowStopsNobodyWhoHasSetOut) {
-    enter(45, ghosts);
-    go(plain, {20, 20});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = Cell{10, 12}});
-    until("he walks", [] { return avatar().isMoving(); });
+TEST_F(Led, TheEndOfAnAttackDoesntStopAPlayerWhoHasBegunToWalk) {
+    constexpr Cell goal{10, 12};
+    enter(45, ghostTask);
+    go(plain, insideThePlain);
+    walkTo(plain, goal);
+    until("the player walks", [] { return avatar().isMoving(); });
     Script::eval("FightControl.attover()");
-    until("he is there", [] { return avatar().pathPosition == Cell{10, 12}; });
+    until("the player has reached the goal", [&] { return avatar().pathPosition == goal; });
 }
 
 }  // namespace

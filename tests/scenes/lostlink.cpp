@@ -58,7 +58,38 @@
 
 namespace {
 
+// The client loses its connection to the server, or gets no answers. It connects again and goes on with the game.
 struct LostLink : Play {
+    // Components of the windows that the tests use
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto luckyWheelWindow = "choujiang";
+    static constexpr auto errorMessage = "Malert";
+    static constexpr auto errorText = "Malert/text";
+    static constexpr auto closeErrorButton = "Malert/确定";
+    static constexpr auto accountPage = "denglu1";
+    static constexpr auto loginButton = "denglu1/btn_denglu";
+    static constexpr auto equipmentOffer = "shengji";
+    static constexpr auto bountyWindow = "xuanshang";
+    static constexpr auto firstBounty = "xuanshang/list_xz/item0";
+    static constexpr auto closeBountiesButton = "xuanshang/close";
+    static constexpr auto forgeWindow = "zb_zhuzao";
+    static constexpr auto enhanceButton = "zb_qiangh/but_qianghua";
+    static constexpr auto closeForgeButton = "zb_qianghdi/close";
+    static constexpr auto achievementsWindow = "chengjiu";
+    static constexpr auto medalTab = "chengjiu/btn_xz";
+    static constexpr auto closeAchievementsButton = "chengjiu/close";
+    static constexpr auto getMedalButton = "chengjiuxunzhang/but_jihuo";
+    static constexpr auto raiseMedalButton = "chengjiuxunzhang/but_shengji";
+    static constexpr auto killerLabel = "fuhuo/_text";
+    static constexpr auto mailWindow = "youjian";
+    static constexpr auto closeMailButton = "youjian/close";
+    static constexpr auto guildWindow = "hanghui";
+    static constexpr auto firstGuildMember = "hanghui_chengyuan/list_zt/item0";
+    static constexpr auto levelLabel = "zuoshang/level";
+    static constexpr auto chatInput = "liaotian/lab_input";
+    static constexpr auto sayButton = "liaotian/but_6";
+
+    static constexpr int32_t loggedInElsewhere = -9902, serverClosed = -1014, heartbeatLost = -1555;  // errors
     demo::Account& account() { return server->accounts["hero"]; }
 
     void logIn() {
@@ -66,118 +97,139 @@ struct LostLink : Play {
         start(Value::object({{"userid", "hero"}}));
     }
     void waitForRoles() {
-        until("the characters can be chosen",
-              [&] { return account().gate && isShown("chuangjue") && the("chuangjue").mouseChildren; });
+        until("the characters can be chosen", [&] {
+            return account().gate && isShown(chooseCharacterWindow) && the(chooseCharacterWindow).mouseChildren;
+        });
     }
-    void cut() {
+    // All connections break. From now on the server sends all answers again.
+    void breakAllConnections() {
         for (demo::Door door : {demo::Door::Login, demo::Door::Gate, demo::Door::Scene}) server->drop(door);
-        until("the link is gone", [&] { return !account().gate; });
+        until("the server knows that the connection is lost", [&] { return !account().gate; });
         server->held.clear();
     }
     void enter() {
         waitForRoles();
-        tap("chuangjue/btn_jr");
-        waitForEnd("chuangjue");
+        tap(enterGameButton);
+        waitForEnd(chooseCharacterWindow);
+    }
+    void waitForLostConnection() {
+        until("the client has noticed that the connection is lost", [] { return ServerConfig::serverErr; });
     }
     void waitForReturn() {
-        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        until("the client is connected again",
+              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    }
+    void reconnect() {
+        server->drop(demo::Door::Gate);
+        waitForLostConnection();
+        waitForReturn();
     }
 };
 
-TEST_F(LostLink, WhatHeWouldPutOnByItselfWaitsForTheLine) {
-    constexpr int32_t shoes = 105000001;  // he has a pair in his bag
+TEST_F(LostLink, AnOfferToPutOnEquipmentWaitsForTheConnection) {
+    constexpr int32_t shoes = 105000001;  // the player has a pair in his bag
     expectLog("closed by the other side");
     logIn();
     waitForRoles();
     enter();
     waitForReturn();
     auto& bag = account().roles[0]->get<demo::Bag>();
-    seconds(12);  // until nothing lies over the world
+    seconds(12);  // until the windows that open after the login are closed
     bag.give(shoes);
-    waitFor("shengji", 10);
-    seconds(2.6);  // of three
-    cut();
+    waitFor(equipmentOffer, 10);
+
+    // After three seconds the client puts the shoes on. The connection is lost just before.
+    seconds(2.6);
+    breakAllConnections();
     seconds(.5);
     waitForReturn();
     until(
-        "he wears them", [&] { return bag.count(shoes) == 1; }, 20);
+        "the player wears the shoes", [&] { return bag.count(shoes) == 1; }, 20);
 }
 
-TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
-    const std::pair<int32_t, const char*> told[] = {{-9902, "其他人登录此账号"}, {-1014, "游戏服务器已关闭"}};
+TEST_F(LostLink, TheClientConnectsAgainUnlessTheServerSaysThatItIsInVain) {
+    // These errors are shown to the player, who has to log in himself.
+    const std::pair<int32_t, const char*> shownErrors[] = {{loggedInElsewhere, "其他人登录此账号"},
+                                                           {serverClosed, "游戏服务器已关闭"}};
     logIn();
-    for (auto [code, why] : told) {
+    for (auto [code, why] : shownErrors) {
         waitForRoles();
         server->close(code);
-        waitFor("Malert");
-        EXPECT_NE(text("Malert/text").find(why), std::string::npos) << code << " " << text("Malert/text");
+        waitFor(errorMessage);
+        EXPECT_NE(text(errorText).find(why), std::string::npos) << code << " " << text(errorText);
         seconds(2);
-        EXPECT_FALSE(account().gate) << "it tries again by itself after " << code;
-        if (code == -9902) picture("link_told");
-        tap("Malert/确定");
-        waitFor("denglu1");
+        EXPECT_FALSE(account().gate) << "the client doesn't connect automatically after " << code;
+        if (code == loggedInElsewhere) picture("link_told");
+        tap(closeErrorButton);
+        waitFor(accountPage);
         seconds(.5);
-        tap("denglu1/btn_denglu");
+        tap(loginButton);
     }
-    for (int32_t code : {-1555, 0}) {
+
+    // After these errors the client connects again by itself.
+    for (int32_t code : {heartbeatLost, 0}) {
         waitForRoles();
         server->close(code);
-        until("the link is gone", [&] { return !account().gate; });
+        until("the server knows that the connection is lost", [&] { return !account().gate; });
         frames(2);
         if (!code) picture("link_waits");
     }
     waitForRoles();
-    EXPECT_FALSE(isShown("Malert"));
+    EXPECT_FALSE(isShown(errorMessage));
 
-    // On his way into the game he doesn't enter a scene any more: it belongs to the other one.
-    tap("chuangjue/btn_jr");
-    waitForEnd("chuangjue");
-    server->close(-9902);
+    // If somebody else logs in while the player enters the game, the client doesn't enter a scene any more.
+    tap(enterGameButton);
+    waitForEnd(chooseCharacterWindow);
+    server->close(loggedInElsewhere);
     seconds(3);
-    tap("Malert/确定");
-    waitFor("denglu1");
-    EXPECT_FALSE(ServerConfig::serverErr) << "who logs in next doesn't come back";
+    tap(closeErrorButton);
+    waitFor(accountPage);
+    EXPECT_FALSE(ServerConfig::serverErr) << "the next login isn't treated as a return to the game";
 }
 
-TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {
+TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
-    expectLog("连接错误");
+    expectLog(connectionError);
+
+    // Before the player has chosen a character
     for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
-        server->held = {answer};
+        server->held = {answer};  // this answer doesn't arrive
         logIn();
         seconds(2);
-        cut();
+        breakAllConnections();
         enter();
     }
+
+    // After the player has chosen a character
     for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();
         server->held = {answer};
-        tap("chuangjue/btn_jr");
+        tap(enterGameButton);
         seconds(1);
-        EXPECT_TRUE(isShown("chuangjue")) << answer.id;
-        cut();
+        EXPECT_TRUE(isShown(chooseCharacterWindow)) << answer.id;
+        breakAllConnections();
         enter();
     }
 }
 
-TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
+TEST_F(LostLink, TheLoginIsRepeatedWhenTheServerDoesntAnswer) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     logIn();
     waitForRoles();
-    server->held = {ownRecordCame};
-    tap("chuangjue/btn_jr");
+    server->held = {ownRecordCame};  // this answer doesn't arrive
+    tap(enterGameButton);
     seconds(19);
     server->held.clear();
     enter();
-    until("he plays", [] { return hasSession() && session<MapData>().sceneReady; });
+    until("the player is in the game", [] { return hasSession() && session<MapData>().sceneReady; });
 
-    // Also when he comes back, and whatever else it says meanwhile.
-    expectLog("连接错误");
+    // The same when the client returns to the game, although the server sends something else in the meantime.
+    expectLog(connectionError);
     server->held = {ownRecordCame};
     server->drop(demo::Door::Gate);
-    until("he has noticed", [&] { return ServerConfig::serverErr; });
-    until("he has chosen himself", [&] { return account().gate && account().gate->role; });
+    waitForLostConnection();
+    until("the client has chosen the character again", [&] { return account().gate && account().gate->role; });
     seconds(1);
     account().gate->role->send(roleListCame, std::vector{account().gate->role->summary()});
     seconds(19);
@@ -185,14 +237,14 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     waitForReturn();
 }
 
-// Also what the server had answered before it broke.
-TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
-    constexpr int32_t potion = 210200001;
+// The client also gets what the server had answered just before the connection broke.
+TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     auto& player = enterGrown(40).get<demo::Player>();
     role().get<demo::Bag>().give(potion, 3);
     demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
-    until("he tries to be VIP", [] { return myself().vip == 2; });
+    until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     seconds(1);
+    // What the client knows of the player
     auto known = [] {
         const PlayerData& me = myself();
         auto& tasks = session<TaskDataManager>();
@@ -201,156 +253,165 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     };
     auto before = known();
     stop();
+
+    // The player enters the game again, but these answers don't arrive before the connection breaks.
     server->held = {
         listContainer, Events::skill_info_sendjichu, Events::s_opendtimenums, listMails, listTasks, listAchievements,
         listRanking};
     enterGame();
     EXPECT_EQ(count(potion), 0);
-    constexpr int32_t byLevel = 1, ofTower = 5;
-    SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});
-    SendEvent(Events::s_create_team);
+    constexpr int32_t byLevel = 1, ofTower = 5;                          // rankings
+    SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});  // asks for a ranking
+    SendEvent(Events::s_create_team);                                    // creates a team
     seconds(.2);
-    fight().startHook();
+    startAutoFight();
     expectLog("closed by the other side");
     server->held.clear();
     server->drop(demo::Door::Gate);
-    until("he has noticed", [&] { return ServerConfig::serverErr; });
-    EXPECT_FALSE(fight().isHook());
-    constexpr int32_t other = 210200002;
-    until("he logs in again", [] { return ConnectionManager::getManager()->getMainConnection().IsConnect(); });
-    session<SkillStore>().setHotkey(SkillStore::HotKeyPro1, other);
+    waitForLostConnection();
+    EXPECT_FALSE(isAutoFighting());
+
+    // While the client logs in again, the player puts another item on a hotkey.
+    constexpr int32_t manaPotion = 210200002;
+    until("the client has logged in", [] { return ConnectionManager::getManager()->getMainConnection().IsConnect(); });
+    session<SkillStore>().setHotkey(SkillStore::HotKeyPro1, manaPotion);
     waitForReturn();
     seconds(2);
     EXPECT_EQ(known(), before);
-    EXPECT_EQ(session<SkillStore>().getHotKeyByIndex(SkillStore::HotKeyPro1), other) << "what he did meanwhile counts";
-    EXPECT_TRUE(myself().leader()) << "his team has waited for him";
+    EXPECT_EQ(session<SkillStore>().getHotKeyByIndex(SkillStore::HotKeyPro1), manaPotion);
+    EXPECT_TRUE(myself().leader()) << "the player's team still exists";
 
-    // What was never answered isn't taken for the question of the next answer.
-    struct Climbers : Owner {
+    // The answer to the new question isn't taken for the answer to the ranking that was never sent.
+    struct RankingListener : Owner {
         bool came = false;
-        Climbers() {
+        RankingListener() {
             addEvent(Events::tongtiantalist, [this] { came = true; });
         }
     };
-    auto climbers = make<Climbers>();
+    auto listener = make<RankingListener>();
     SendEvent(Events::s_paihanglist, RankingRequest{ofTower, 0, 1, 8});
     seconds(1);
-    EXPECT_TRUE(climbers->came);
+    EXPECT_TRUE(listener->came);
 }
 
-// Nothing else would fill the first window, free the second one's button, or take the third one away.
-TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
-    constexpr int32_t coins = 4, iron = 210300002;
+// An answer is lost together with the connection. Without it the first window would stay empty, the buttons of the next
+// ones would stay disabled, and the window of a dead player would stay open.
+TEST_F(LostLink, OpenWindowsAreUpdatedWhenTheirAnswerWasLost) {
+    constexpr int32_t iron = 210300002;
     auto& bag = enterGrown(40).get<demo::Bag>();
-    bag.give(coins, 100);
+    bag.give(coin, 100);
     bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
-    auto comeBack = [&] {
-        server->drop(demo::Door::Gate);
-        until("he has noticed", [&] { return ServerConfig::serverErr; });
-        waitForReturn();
-    };
-    auto cutOff = [&](const std::string& button) {
+    // Taps the button, and breaks the connection before the answer arrives. Without a button the bounties are opened.
+    auto loseAnswerOf = [&](const std::string& button) {
         constexpr int32_t never = 60000;
         server->line.delay = never;
-        if (button.empty()) open("xuanshang");
+        if (button.empty()) open(bountyWindow);
         else tap(button);
         seconds(.5);
         server->line = {};
-        comeBack();
+        reconnect();
     };
-    cutOff("");
-    waitFor("xuanshang/list_xz/item0", 2);
-    tap("xuanshang/close");
+    loseAnswerOf("");
+    waitFor(firstBounty, 2);
+    tap(closeBountiesButton);
 
-    open("zb_zhuzao");
-    cutOff("zb_qiangh/but_qianghua");
-    until("he can try again", [&] { return !the("zb_qiangh/but_qianghua").disabled(); });
-    tap("zb_qianghdi/close");
+    open(forgeWindow);
+    loseAnswerOf(enhanceButton);
+    until("the player can try again", [&] { return !the(enhanceButton).disabled(); });
+    tap(closeForgeButton);
 
-    open("chengjiu");
-    tap("chengjiu/btn_xz");
-    cutOff("chengjiuxunzhang/but_jihuo");
-    waitFor("chengjiuxunzhang/but_shengji");
-    tap("chengjiu/close");
+    open(achievementsWindow);
+    tap(medalTab);
+    loseAnswerOf(getMedalButton);
+    waitFor(raiseMedalButton);
+    tap(closeAchievementsButton);
 
+    // The window of a dead player doesn't change when the client connects again.
     auto& player = role().get<demo::Player>();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
-    waitFor("fuhuo");
-    std::string byWhom = text("fuhuo/_text");
-    comeBack();
-    EXPECT_EQ(text("fuhuo/_text"), byWhom) << "it doesn't begin anew";
-    EXPECT_TRUE(Engine3D::GRAY) << "as the world around him";
-    cutOff("fuhuo/but_1");
+    waitFor(reviveWindow);
+    std::string killer = text(killerLabel);
+    reconnect();
+    EXPECT_EQ(text(killerLabel), killer);
+    EXPECT_TRUE(Engine3D::GRAY) << "the world around a dead player is grey";
+    loseAnswerOf(reviveButton);
     EXPECT_GT(myself().hp, 0);
-    waitForEnd("fuhuo", 2);
+    waitForEnd(reviveWindow, 2);
 }
 
-// What he has set stays set, what is over ends, and closed windows let lie what comes anew.
-TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
+TEST_F(LostLink, AfterTheReturnOpenWindowsAreFilledAndChangedSettingsAreSaved) {
     constexpr int32_t sideQuest = 600000001;
     demo::Role& role = enterGrown(40);
     makeGuild(role);
     closeNotices();
-    open("youjian");
-    tap("youjian/close");
-    role.get<demo::Mailbox>().send({.title = "奖励"});
+    open(mailWindow);
+    tap(closeMailButton);
+    role.get<demo::Mailbox>().send({.title = "奖励"});  // a letter with the title "reward"
     auto& tasks = session<TaskDataManager>();
+
+    // The client believes that a task can be handed in, which the server doesn't know.
     tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
-    server->held = {listGuildMembers};
-    open("hanghui");
+    server->held = {listGuildMembers};  // this answer doesn't arrive
+    open(guildWindow);
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
-    until("he has noticed", [&] { return ServerConfig::serverErr; });
-    role.record.px -= 2;  // where he thinks he has gone nobody has heard of
-    Setting::team = 0;
-    SendEvent(Events::s_xitong);
+    waitForLostConnection();
+    role.record.px -= 2;          // the server hasn't heard of the last steps
+    Setting::team = 0;            // the player refuses invitations
+    SendEvent(Events::s_xitong);  // saves the settings
     server->held.clear();
     waitForReturn();
-    waitFor("hanghui_chengyuan/list_zt/item0");
+    waitFor(firstGuildMember);
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, (Cell{role.record.px, role.record.py}));
     EXPECT_EQ(Setting::team, 0);
     EXPECT_EQ(server->accounts["test1"].settings.team, 0);
-    EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "he has handed it in";
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread);
+    EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "the client has got the list of tasks again";
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread) << "the closed window reads nothing";
 
     role.send(roleListCame, std::vector{role.summary()});
     seconds(1);
-    EXPECT_FALSE(isShown("chuangjue"));
+    EXPECT_FALSE(isShown(chooseCharacterWindow));
 }
 
-// In the place where he is nothing has changed for him.
-TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
+TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     constexpr int32_t dungeon = 20300;
-    const std::set<Incoming> ofStates{ownStateChanged, itemStatesChanged, fightStatesChanged};
+    const std::set<Incoming> stateMessages{ownStateChanged, itemStatesChanged, fightStatesChanged};
     demo::Role& role = enterGrown(40);
     auto& player = role.get<demo::Player>();
+    // The connection breaks, and `meanwhile` is called before the client notices it.
     auto lose = [&](auto meanwhile) {
         server->drop(demo::Door::Gate);
         meanwhile();
-        until("he has noticed", [&] { return ServerConfig::serverErr; });
+        waitForLostConnection();
         waitForReturn();
     };
-    expectLog("连接错误");
+    expectLog(connectionError);
+
+    // The client mines for the player. It goes on after the return, even if the server doesn't repeat his states.
     demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
-    until("he tries to be VIP", [] { return myself().vip == 2; });
+    until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     player.travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
     auto isDigging = [] { return session<Gathering>().isOn(); };
-    fight().startHook();
-    until("he digs", isDigging, 20);
-    lose([&] { server->held = ofStates; });
-    until("he digs again", isDigging, 20);
-    EXPECT_EQ(myself().vip, 2) << "nobody has told it again";
+    startAutoFight();
+    until("the client mines", isDigging, 20);
+    lose([&] { server->held = stateMessages; });
+    until("the client mines again", isDigging, 20);
+    EXPECT_EQ(myself().vip, 2) << "the client has kept the VIP level";
     server->held.clear();
     avatar().halt();
+
+    // The same when the player has tapped the ore himself. Then he isn't in the automatic mode.
     avatar().clickThing(*ThingUtil::getProBase());
-    until("he digs by hand", isDigging);
+    until("the player mines", isDigging);
     lose([] {});
-    until("he goes on", isDigging);
-    EXPECT_FALSE(fight().isHook());
+    until("the player goes on mining", isDigging);
+    EXPECT_FALSE(isAutoFighting());
+
+    // When the player has put the phone away, he can walk on, and isn't led back to the ore.
     for (auto kind : {Input::Background, Input::Foreground}) {
         game->window.happen({kind});
         seconds(.2);
@@ -362,85 +423,97 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     EXPECT_FALSE(isDigging());
     avatar().halt();
 
+    // The client hunts monsters of one kind, and does so again after lost connections and a while in the background.
     const Value::Field& prey = table("scene")[MAP_WOOD]["monster"].fields()[0];
     player.travel(MAP_WOOD, {prey.value.i("posX"), prey.value.i("posY")});
     waitForScene(MAP_WOOD);
     fight().hunt(prey.key.i());
-    fight().startHook();
-    for (int i = 0; i < 2; ++i) lose([] {});  // in a lift
-    until("he fights on", [] { return fight().isHook(); });
+    startAutoFight();
+    for (int i = 0; i < 2; ++i) lose([] {});
+    until("the client fights again", [] { return isAutoFighting(); });
     EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
-    for (double absence : {5., 40.}) {  // after the latter the link is closed
+    for (double absence : {5., 40.}) {  // seconds. After the longer time the client has closed the connection
         game->window.happen({Input::Background});
         seconds(absence);
-        EXPECT_FALSE(fight().isHook());
+        EXPECT_FALSE(isAutoFighting());
         game->window.happen({Input::Foreground});
-        until("he is back, and fights on", [] { return fight().isHook(); });
+        until("the client fights again", [] { return isAutoFighting(); });
         EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     }
     avatar().halt();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
-    auto walks = [] { return avatar().isMoving(); };
-    until("he is on his way", walks);
+
+    // The player walks to another scene. He stops in the background and goes on afterwards.
+    walkTo(MAP_VILLAGE, Cell{20, 20});
+    auto isWalking = [] { return avatar().isMoving(); };
+    until("the player walks", isWalking);
     game->window.happen({Input::Background});
     seconds(3);
-    EXPECT_FALSE(walks());
+    EXPECT_FALSE(isWalking());
     game->window.happen({Input::Foreground});
-    until("he goes on", walks);
+    until("the player walks on", isWalking);
     avatar().halt();
 
+    // In a dungeon the chosen display of the screen is kept. When the player leaves it while the connection is lost,
+    // the command is sent again.
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     waitForScene(dungeon + 1);
-    SendEvent(Events::MobileJingJianMoShi, true);
+    SendEvent(Events::MobileJingJianMoShi, true);  // hides most of the buttons
     lose([] {});
     EXPECT_TRUE(session<HudModes>().mode().isJingJian);
-    lose([] { SendEvent(Events::s_exitfuben); });  // nobody has heard it
-    until("he is out of it", [&] { return role.record.sceneId != dungeon + 1; });
+    lose([] { SendEvent(Events::s_exitfuben); });
+    until("the player has left the dungeon", [&] { return role.record.sceneId != dungeon + 1; });
     waitForScene(role.record.sceneId);
 
+    // An account with two characters returns with the same one, even if the server lists the characters in another
+    // order.
     demo::Account& own = server->accounts["test1"];
     server->accounts.createRole(own, {"云中鹤", 1, 1});
-    std::ranges::reverse(own.roles);  // some servers list the latest first
-    int64_t himself = myself().id;
+    std::ranges::reverse(own.roles);
+    int64_t character = myself().id;
     lose([] {});
-    EXPECT_EQ(myself().id, himself);
+    EXPECT_EQ(myself().id, character);
 }
 
-// Who asks in his constructor asks once, and goes on with what he knew before the line was lost, or before midnight.
-TEST_F(LostLink, WhatIsAskedFirstIsAskedAnew) {
+// Objects that live as long as the session send commands when they are created. After a lost connection and at midnight
+// these commands must be sent again, so that the objects don't keep old data.
+TEST_F(LostLink, CommandsOfTheLoginAreSentAgainAfterALostConnection) {
     using demo::OnCommand;
     enterGrown(60);
     stop();
     OnCommand::asked.clear();
     enterGame();
     seconds(10);
-    std::set<int32_t> first = std::exchange(OnCommand::asked, {});
+    const std::set<int32_t> sentAtLogin = OnCommand::asked;
+    OnCommand::asked.clear();
     expectLog("closed by the other side");
-    server->drop(demo::Door::Gate);
-    until("he has noticed", [&] { return ServerConfig::serverErr; });
-    waitForReturn();
+    reconnect();
     seconds(10);
-    first.erase(tellChatScene.id);  // the chat hears where he is when he enters it
-    for (int32_t command : first) EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
+    for (int32_t command : sentAtLogin) {
+        // The chat server gets the scene only when the client connects to it, and this connection wasn't lost.
+        if (command == tellChatScene.id) continue;
+        EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
+    }
 }
 
-// What he has set before is refused at the login, and comes once he opens a window.
-TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
+// The server refuses the saved settings at the login. The client must not overwrite them with its defaults. It asks
+// again when the player opens a window.
+TEST_F(LostLink, SettingsThatWerentReadArentOverwritten) {
     using Assist = FuzhuDatacontrol;
     enterGrown(24);
-    const SettingsReply& kept = server->accounts["test1"].settings;
+    const SettingsReply& saved = server->accounts["test1"].settings;
     auto& chosen = Assist::arr;
     const int32_t skill = chosen.back();
     Assist::addAutoSkill(skill, false);
     chosen[Assist::HpValue] = 20;
     Setting::deal = 0;
-    SendEvent(Events::s_savefuzhudata);
-    SendEvent(Events::s_xitong);
+    SendEvent(Events::s_savefuzhudata);  // saves the settings for automatic fights
+    SendEvent(Events::s_xitong);         // saves the settings
     session<SkillStore>().setCurrFunHotKey(2, skill);
     seconds(1);
     const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
     stop();
 
+    // At the next login the player changes two settings, which aren't saved until the others have come.
     server->refused = {
         {askSettings, -1}, {listHotkeys, -1}, {Events::skill_info_sendjichu, -1}, {Events::s_fuzhudata, -1}};
     enterGame();
@@ -449,89 +522,87 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
     SendEvent(Events::s_savefuzhudata);
     SendEvent(Events::s_xitong);
     seconds(1);
-    EXPECT_EQ(kept.team, 2) << "the others weren't read yet";
+    EXPECT_EQ(saved.team, 2);
     server->refused.clear();
-    open("youjian");
+    open(mailWindow);
     seconds(1);
     EXPECT_EQ(session<SkillStore>().getHotKey(), bar);
-    EXPECT_EQ(std::pair(kept.team, kept.deal), std::pair(0, 0));
+    EXPECT_EQ(std::pair(saved.team, saved.deal), std::pair(0, 0));
     stop();
 
+    // All settings are there again.
     enterGame();
     EXPECT_EQ(std::pair(chosen[Assist::HpValue], chosen[Assist::heroHpValue]), std::pair(20, 57));
     EXPECT_LT(Assist::autoSkillIndex(skill), 0);
     EXPECT_EQ(session<SkillStore>().getHotKey(), bar);
 }
 
-TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
-    constexpr int32_t leadsToVip = 500910003;
+TEST_F(LostLink, ALevelThatWasReachedDuringALostConnectionIsShown) {
     demo::Role& role = enterGrown(40);
     demo::affect(role.get<demo::Player>(), StateVO::VIP_EXPE, 2, 600, role.get<demo::Player>());
-    until("he tries to be VIP", [] { return myself().vip == 2; });
+    until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     closeNotices();
     expectLog("closed by the other side");
+
+    // The messages about the new level and the VIP level of the player's own don't arrive.
     server->held = {valuesChanged, fightStatesChanged, appearanceChanged};
     demo::OnOrder::all().at("level")(role, {41});
-    demo::did(role, demo::Deed::Killed, leadsToVip);
+    demo::did(role, demo::Deed::Killed, minotaur);  // brings a VIP level
     seconds(.5);
-    EXPECT_EQ(text("zuoshang/level"), "40");
+    EXPECT_EQ(text(levelLabel), "40");
     server->held.clear();
-    server->drop(demo::Door::Gate);
-    until("he has noticed", [&] { return ServerConfig::serverErr; });
-    waitForReturn();
+    reconnect();
     until(
-        "he reads his new level", [&] { return text("zuoshang/level") == "41"; }, 1);
+        "the new level is shown", [&] { return text(levelLabel) == "41"; }, 1);
     seconds(1);
-    EXPECT_EQ(session<UserData>().vipNum(), 1) << "it is his own, not the one that he tried";
+    EXPECT_EQ(session<UserData>().vipNum(), 1) << "the VIP level is the player's own, not the one for a while";
 }
 
-TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
+TEST_F(LostLink, APlayerCanDrawAPrizeAgainWhenTheAnswerWasLost) {
     const struct {
-        int32_t activity;  // without an activity it has a window of its own
+        int32_t activity;  // 0: the draw has its own window
         Incoming answer;
         std::string button;
     } draws[] = {{ActivityVO::Wheel, turnLuckyWheel, "xingyundazhuanpan/btn_cz"},
                  {ActivityVO::Grab, drawFromPrizeWheel, "xingyunduobao/btn_duobao1"},
                  {ActivityVO::Lottery, claimOperation, "choujiang_huodong/btn_cj"},
                  {0, claimActivity, "zhuanpan/btn_cj"}};
-    constexpr int32_t ingots = 1, ticket = 210210604;
+    constexpr int32_t ticket = 210210604;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(ingots, 500);
-    role.get<demo::Bag>().spend(ingots, 100);
+    role.get<demo::Bag>().give(ingot, 500);
+    role.get<demo::Bag>().spend(ingot, 100);
     role.get<demo::Bag>().give(ticket, 10);
-    demo::did(role, demo::Deed::Charged, 1, 200);
+    demo::did(role, demo::Deed::Charged, 1, 200);  // the player buys ingots
     seconds(1);
     expectLog("closed by the other side");
     for (const auto& [activity, answer, button] : draws) {
         if (activity) openPage(activity, button, "moneyactivity");
-        else open("choujiang");
-        server->held = {answer};
+        else open(luckyWheelWindow);
+        server->held = {answer};  // this answer doesn't arrive
         tap(button);
         seconds(3);
         EXPECT_TRUE(the(button).disabled()) << button;
         server->held.clear();
-        server->drop(demo::Door::Gate);
-        until("he has noticed", [&] { return ServerConfig::serverErr; });
-        waitForReturn();
-        until("he can draw again", [&] { return !the(button).disabled(); });
+        reconnect();
+        until("the player can draw again", [&] { return !the(button).disabled(); });
     }
 }
 
-TEST_F(LostLink, WhatNobodyInTheChatCanHearStaysWritten) {
+TEST_F(LostLink, AChatMessageStaysInTheInputFieldWhileTheChatIsntConnected) {
     enterGame();
-    open("mobileChat");
+    open(chatWindow);
     expectLog("closed by the other side");
     server->drop(demo::Door::Chat);
     seconds(.5);
-    type("liaotian/lab_input", "有人吗");
-    tap("liaotian/but_6");
-    EXPECT_EQ(text("liaotian/lab_input"), "有人吗");
+    type(chatInput, "有人吗");
+    tap(sayButton);
+    EXPECT_EQ(text(chatInput), "有人吗");
     seconds(5);
-    tap("liaotian/but_6");
-    EXPECT_EQ(text("liaotian/lab_input"), "") << "it is said";
+    tap(sayButton);
+    EXPECT_EQ(text(chatInput), "") << "the message was sent";
 }
 
-// A port whose queue is full: whoever comes there is neither let in nor sent away.
+// A port whose queue is full. A connection to it is neither accepted nor refused.
 struct FullPort {
     int files[2]{socket(AF_INET, SOCK_STREAM, 0), socket(AF_INET, SOCK_STREAM, 0)};
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -546,22 +617,22 @@ struct FullPort {
     }
 };
 
-TEST_F(LostLink, WhoCantReachAScenesServerComesBackByANewLogin) {
-    constexpr int32_t next = 10102;
+TEST_F(LostLink, TheClientLogsInAgainWhenAScenesServerCantBeReached) {
+    constexpr int32_t next = HeroMapId;
     enterGame();
     FullPort full;
     SceneLine::getInstance().add({{0, next, "127.0.0.1", ntohs(full.address.sin_port)}});
     demo::OnOrder::all().at("go")(role(), {next, 0, 0});
     seconds(15);
     EXPECT_FALSE(session<MapData>().sceneReady);
-    until("it is given up", [] { return ServerConfig::serverErr; });
+    until("the client has given up this connection", [] { return ServerConfig::serverErr; });
     waitForScene(next);
 }
 
-// It may still be busy with keeping the character.
-TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
+// The server may still be busy with saving the character.
+TEST_F(LostLink, TheReturnIsTriedAgainWhenTheServerRefusesIt) {
     enterGame();
-    expectLog("连接错误");
+    expectLog(connectionError);
     for (Incoming answer : std::initializer_list<Incoming>{chooseLine, ownRecordCame}) {
         server->refused = {{answer, -2222}};
         server->drop(demo::Door::Gate);
@@ -569,33 +640,32 @@ TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
         EXPECT_TRUE(ServerConfig::serverErr) << answer.id;
         server->refused.clear();
         waitForReturn();
-        EXPECT_FALSE(isShown("Malert"));
+        EXPECT_FALSE(isShown(errorMessage));
     }
 }
 
-// So slow that the client takes it for broken when he enters, and begins anew while answers are under way.
-TEST_F(LostLink, OverANarrowLineAllComesInTheEnd) {
-    constexpr int32_t potion = 210200001;
+// The connection is so slow that the client takes it for broken, and connects again while answers are on their way.
+TEST_F(LostLink, OverASlowConnectionAllDataArriveInTheEnd) {
     enterGrown(40);
-    until("he has his things", [] { return count(potion) > 0; });
+    until("the client knows the player's items", [] { return count(potion) > 0; });
     const int64_t before = count(potion);
     stop();
     server->line = {500, 5000};
     enterGame();
     EXPECT_EQ(count(potion), 0);
     until(
-        "his things are there", [&] { return count(potion) == before; }, 60);
+        "the client knows the items again", [&] { return count(potion) == before; }, 60);
     seconds(10);
     EXPECT_FALSE(ServerConfig::serverErr);
 }
 
-TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
-    expectLog("连接错误");
+TEST_F(LostLink, ThePlayerIsToldWhenTheServerCantBeReached) {
+    expectLog(connectionError);
     start(Value::object({{"userid", "hero"}, {"port", 1}}));
-    waitFor("Malert", 90);
-    EXPECT_EQ(text("Malert/text"), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");
-    tap("Malert/确定");
-    waitFor("denglu1");
+    waitFor(errorMessage, 90);
+    EXPECT_EQ(text(errorText), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");  // "the connection is lost"
+    tap(closeErrorButton);
+    waitFor(accountPage);
 }
 
 }  // namespace

@@ -15,50 +15,59 @@
 
 namespace {
 
+// Pictures and companions beside the characters in the world
 struct Marks : Play {};
 
-// Beside a name stands for whom somebody fights or that he leads, or else how he does in the season.
-TEST_F(Marks, ShowSidesBeforeTheSeason) {
+// The picture beside a player's name shows his camp or that he leads a team. Otherwise it shows his tier of the season.
+TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
+    constexpr const char *seasonTier = "saiji_2", *firstCamp = "team_1", *leader = "duizhang";
     demo::Role& role = enterGrown(60);
     seconds(1);
     session<SaiJiControl>().s_baoMing(1);
-    until("his season is known", [] { return avatar().usData().bluelvl == 2; });
+    until("the client knows the player's tier", [] { return avatar().usData().bluelvl == 2; });
     seconds(1);
     picture("mark_season");
-    auto shown = [&](const std::string& mark) {
+    auto isMarkShown = [&](const std::string& mark) {
         for (const auto& child : avatar().body->children())
             if (auto* clip = dynamic_cast<GameClip3D*>(child.get()); clip && clip->cid() == mark) return true;
         return false;
     };
-    EXPECT_TRUE(shown("saiji_2"));
+    EXPECT_TRUE(isMarkShown(seasonTier));
+
+    // In a battle
     role.get<demo::Player>().travel(MAP_BRAWL, {28, 30});
     waitForScene(MAP_BRAWL);
     session<WarVar>().setCamps({{role.record.id, 1}});
-    EXPECT_TRUE(shown("team_1"));
-    EXPECT_FALSE(shown("saiji_2"));
+    EXPECT_TRUE(isMarkShown(firstCamp));
+    EXPECT_FALSE(isMarkShown(seasonTier));
     seconds(1);
     picture("mark_camp");
     session<WarVar>().clear();
     session<WarVar>().setLeader(role.record.id);
-    EXPECT_TRUE(shown("duizhang"));
+    EXPECT_TRUE(isMarkShown(leader));
+
+    // After the battle
     role.get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
     seconds(1);
-    EXPECT_FALSE(shown("duizhang"));  // only there he leads
-    EXPECT_TRUE(shown("saiji_2"));
+    EXPECT_FALSE(isMarkShown(leader));
+    EXPECT_TRUE(isMarkShown(seasonTier));
 }
 
-// Whoever comes into a scene is dressed for it, and the player himself is one of them.
-TEST_F(Marks, ThePlayerHimselfIsDressedForEachScene) {
+// In the war of the dragon city players wear the uniform of their side.
+TEST_F(Marks, ThePlayersUniformAndWeaponFollowTheScene) {
     constexpr int32_t divineWeapon = 11;
     demo::Role& role = enterGrown(60);
+
+    // The player carries a divine weapon, which circles beside him.
     role.send(appearanceChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
     auto model = [](MulitBody::Slot slot) {
         auto* part = avatar().body->getPart(slot);
         return part ? part->cid() : "";
     };
+    // The models of the body and of the weapon in the player's hand, and the number of effects over all characters. In
+    // a quiet scene the divine weapon is the only one.
     auto looks = [&] {
-        // What circles beside him is the only thing that stays over all others in a quiet place.
         return std::tuple(model(MulitBody::BODY), model(MulitBody::WUQI),
                           BasicEngine3D::current->eff3d.node->numChildren());
     };
@@ -68,48 +77,51 @@ TEST_F(Marks, ThePlayerHimselfIsDressedForEachScene) {
         seconds(2);
     };
     travel(MAP_CAMP, {34, 31});
-    auto [clothes, weapon, beams] = looks();
+    auto [clothes, weapon, effects] = looks();
     ASSERT_NE(weapon, "");
-    ASSERT_EQ(beams, 1);
+    ASSERT_EQ(effects, 1);
     travel(Map_LCZC, {28, 40});
     picture("mark_uniform");
-    EXPECT_EQ(looks(), std::tuple(MapUtil::getLongChengShi(myself().getLongChengIndex(), myself().gender), "", 1));
+    const std::string uniform = MapUtil::getLongChengShi(myself().getLongChengIndex(), myself().gender);
+    EXPECT_EQ(looks(), std::tuple(uniform, "", 1));
     travel(MAP_CAMP, {34, 31});
     EXPECT_EQ(looks(), std::tuple(clothes, weapon, 1));
 }
 
-// Whom a task has brought walks behind the player, and comes along into other scenes.
-TEST_F(Marks, CompanionsFollow) {
+// A task can give the player a companion, who exists only in his client.
+TEST_F(Marks, CompanionsWalkBehindThePlayerAndFollowHimIntoOtherScenes) {
+    constexpr int32_t secondCompanion = 500910025;
     demo::Role& role = enterGrown(20);
-    session<ClientPets>().addClientAnimal(500910001);
+    session<ClientPets>().addClientAnimal(goblin);
     auto companion = [] {
         auto all = ThingUtil::getThingsByKind(AnKind::C_PET);
         return all.empty() ? nullptr : all[0];
     };
+    auto isCompanionNear = [&] { return MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3); };
     ASSERT_TRUE(companion());
     avatar().moveTo({26, 22}, Player::Far);
     seconds(4);
-    EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
+    EXPECT_TRUE(isCompanionNear());
     picture("companion");
     role.get<demo::Player>().travel(MAP_WOOD, {12, 16});
     waitForScene(MAP_WOOD);
     seconds(1);
     ASSERT_TRUE(companion());
-    EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
+    EXPECT_TRUE(isCompanionNear());
 
-    session<ClientPets>().addClientAnimal(500910025);
+    session<ClientPets>().addClientAnimal(secondCompanion);
     auto both = ThingUtil::getThingsByKind(AnKind::C_PET);
     ASSERT_EQ(both.size(), 2u);
-    EXPECT_NE(both[0]->pathPosition, both[1]->pathPosition) << "they stand in each other";
+    EXPECT_NE(both[0]->pathPosition, both[1]->pathPosition) << "two companions need two cells";
 
-    // Also when the server puts him elsewhere in the same scene.
+    // They also follow when the server puts the player into another cell of the scene.
     demo::Player& player = role.get<demo::Player>();
     player.scene->place(player, player.scene->openNear({player.px + 20, player.py}));
-    until("he is there", [&] { return avatar().pathPosition == player.cell(); });
+    until("the client has moved the player", [&] { return avatar().pathPosition == player.cell(); });
     avatar().moveTo({player.px + 2, player.py});
     seconds(2);
     ASSERT_TRUE(companion());
-    EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
+    EXPECT_TRUE(isCompanionNear());
 }
 
 }  // namespace

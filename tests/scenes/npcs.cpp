@@ -17,8 +17,32 @@
 
 namespace {
 
+// Characters who don't belong to a player, and their windows.
 struct Npcs : Play {
-    demo::Role& enterHall(int32_t level = 60) {
+    // Components of the windows that the tests use
+    static constexpr auto mapWindow = "worldmap";
+    static constexpr auto mineWindow = "wakuang";
+    static constexpr auto ownedScrollsLabel = "npc_huodong_zhuanshengshendian/lab_digongmiaoshu";
+    static constexpr auto enterWildsButton = "npc_manhuang/btn_jrfb";
+    static constexpr auto closeTalkButton = "renwu/close";
+    static constexpr auto roundsLeftLabel = "npc_bndcm/lab_cs";
+    static constexpr auto finishRoundButton = "npc_bndcm/btn_yijian";
+    static constexpr auto claimRoundButton = "npc_bndcm/but_pt";
+    static constexpr auto exchangeButton = "npc_jialanduihuan_list/btn_exchange";
+    static constexpr auto exchangesLeftLabel = "npc_jialanduihuan/lab_kq";
+    static constexpr auto pearlButton = "npc_pelmar/but_wcrw";
+    static constexpr auto sellOreButton = "wakuang/yijian";
+    static constexpr auto addFriendButton = "diyinpc/but_haoyou";
+    static constexpr auto worshipButton = "diyinpc/but_chongbai";
+    static constexpr auto worshipLabel = "diyinpc/lab_chongbai";
+    static constexpr auto closeStatueButton = "diyinpc/close";
+    static constexpr auto campStationButton = "npc_chuansong/102";
+    static constexpr auto teamTab = "renwuyindao_1/zudui";
+    static constexpr auto tasksTab = "renwuyindao_1/renwu";
+    static constexpr auto levelHelpButton = "renwuyindao_kadengji_btn/btn";
+
+    // The station for travelling to the far lands, with a guard for each of them
+    demo::Role& enterStation(int32_t level = 60) {
         demo::Role& role = enterGrown(level);
         goTo(role, MAP_STATION);
         return role;
@@ -27,6 +51,7 @@ struct Npcs : Play {
         role.get<demo::Player>().travel(scene, cell);
         waitForScene(scene);
     }
+    // The player goes to this character and opens the window.
     void talkTo(int32_t npc) {
         const Value& place = MapUtil::getScene()["npc"][npc];
         auto& player = server->accounts["test1"].roles[0]->get<demo::Player>();
@@ -37,116 +62,136 @@ struct Npcs : Play {
     }
 };
 
-TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
-    demo::Role& role = enterHall();
-    for (int32_t npc = 800500031; npc <= 800500041; ++npc) {
+TEST_F(Npcs, TheGuardsOfTheStationLetAPlayerInWhoHasAScroll) {
+    constexpr int32_t firstGuard = 800500031, lastGuard = 800500041, guardOfWilds = 800500039;
+    constexpr int32_t wildsScroll = 210281001, wilds = 14301;
+    demo::Role& role = enterStation();
+    for (int32_t npc = firstGuard; npc <= lastGuard; ++npc) {
         talkTo(npc);
         picture("npc_" + std::to_string(npc % 100));
     }
+
+    // The first guard shows that the player has one scroll and needs one.
     role.send(listBossLives, BossLives{.kind = BossLives::World, .itemnum = 1});
-    talkTo(800500031);
-    auto& scrolls = the<UILabel>("npc_huodong_zhuanshengshendian/lab_digongmiaoshu");
+    talkTo(firstGuard);
+    auto& scrolls = the<UILabel>(ownedScrollsLabel);
     EXPECT_EQ(scrolls.text(), "1/1");
-    EXPECT_EQ(scrolls.color(), Color::GREEN) << "that is enough";
-    talkTo(800500039);
-    tap("npc_manhuang/btn_jrfb");
+    EXPECT_EQ(scrolls.color(), Color::GREEN);
+
+    // Without a scroll for the wilds the player stays where he is. With one he gets in.
+    talkTo(guardOfWilds);
+    tap(enterWildsButton);
     seconds(.5);
-    EXPECT_EQ(role.record.sceneId, MAP_STATION);  // without the thing that it takes
-    tap("renwu/close");
+    EXPECT_EQ(role.record.sceneId, MAP_STATION);
+    tap(closeTalkButton);
     seconds(.5);
-    role.get<demo::Bag>().give(210281001, 2);
-    talkTo(800500039);
-    tap("npc_manhuang/btn_jrfb");
-    waitForScene(14301);
-    EXPECT_EQ(role.get<demo::Bag>().count(210281001), 1);
+    role.get<demo::Bag>().give(wildsScroll, 2);
+    talkTo(guardOfWilds);
+    tap(enterWildsButton);
+    waitForScene(wilds);
+    EXPECT_EQ(role.get<demo::Bag>().count(wildsScroll), 1);
 }
 
-TEST_F(Npcs, TheVillaHasWorkAndPearls) {
+TEST_F(Npcs, TheVillaOffersTasksForShellsAndAPearl) {
+    constexpr int32_t villa = 10202, steward = 800500043, jeweller = 800500044, trainer = 800500045, trader = 800500046;
+    constexpr int32_t homeScroll = 210200010, shell = 210281003, pearl = 105300002, pearlPart = 53;
     demo::Role& role = enterGrown(60);
-    goTo(role, 10202, {28, 40});
-    role.get<demo::Bag>().give(4, 50000);
+    goTo(role, villa, {28, 40});
+    role.get<demo::Bag>().give(coin, 50000);
     seconds(1);
     picture("villa");
-    talkTo(800500043);
+    talkTo(steward);
     picture("villa_bosses");
-    talkTo(800500045);
-    EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余10次");
+
+    // The player pays to finish a task of the trainer at once, and gets shells.
+    talkTo(trainer);
+    EXPECT_EQ(text(roundsLeftLabel), "今日剩余10次");  // "10 left today"
     picture("villa_loop");
-    tap("npc_bndcm/btn_yijian");
+    tap(finishRoundButton);
     seconds(.5);
-    tap("npc_bndcm/but_pt");
+    tap(claimRoundButton);
     seconds(.5);
-    EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余9次");
-    EXPECT_EQ(role.get<demo::Bag>().count(210281003), 3);
-    role.get<demo::Bag>().give(210281003, 20);
-    talkTo(800500046);
+    EXPECT_EQ(text(roundsLeftLabel), "今日剩余9次");  // "9 left today"
+    EXPECT_EQ(role.get<demo::Bag>().count(shell), 3);
+
+    // The trader exchanges shells for scrolls.
+    role.get<demo::Bag>().give(shell, 20);
+    talkTo(trader);
     picture("villa_exchange");
-    int64_t scrolls = role.get<demo::Bag>().count(210200010);
-    tap("npc_jialanduihuan_list/btn_exchange");
+    int64_t scrolls = role.get<demo::Bag>().count(homeScroll);
+    tap(exchangeButton);
     seconds(.5);
-    EXPECT_EQ(text("npc_jialanduihuan/lab_kq"), "今日还可兑换4次");
-    EXPECT_EQ(role.get<demo::Bag>().count(210200010), scrolls + 10);
-    talkTo(800500044);
-    tap("npc_pelmar/but_wcrw");
+    EXPECT_EQ(text(exchangesLeftLabel), "今日还可兑换4次");  // "4 exchanges left today"
+    EXPECT_EQ(role.get<demo::Bag>().count(homeScroll), scrolls + 10);
+
+    // The jeweller makes a pearl, which the player wears, and improves it.
+    talkTo(jeweller);
+    tap(pearlButton);
     seconds(1);
     picture("villa_pearl");
-    tap("npc_pelmar/but_wcrw");
+    tap(pearlButton);
     seconds(1);
-    EXPECT_EQ(role.get<demo::Bag>().worn(53)->cid, 105300002);
+    EXPECT_EQ(role.get<demo::Bag>().worn(pearlPart)->cid, pearl);
 }
 
-TEST_F(Npcs, OreIsDugAndSold) {
+TEST_F(Npcs, TheMineBuysTheOreOfThePlayer) {
+    constexpr int32_t ore = 210200130, price = 120;
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().give(210200130, 3);
+    role.get<demo::Bag>().give(ore, 3);
     goTo(role, MAP_WAKUANG);
     seconds(1);
-    open("wakuang");
+    open(mineWindow);
     seconds(2);
     picture("mine");
-    int64_t coins = role.get<demo::Bag>().count(4);
-    tap("wakuang/yijian");
+    int64_t coins = role.get<demo::Bag>().count(coin);
+    tap(sellOreButton);
     seconds(.5);
-    EXPECT_EQ(role.get<demo::Bag>().count(4), coins + 3 * 120);
+    EXPECT_EQ(role.get<demo::Bag>().count(coin), coins + 3 * price);
 }
 
-TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
-    enterHall();
-    constexpr int32_t first = 800500047;
+TEST_F(Npcs, TheStationShowsAStatueOfTheBestPlayerOfEachClass) {
+    enterStation();
+    constexpr int32_t firstStatue = 800500047, classes = 3;
+    auto nameOfStatue = [](int32_t job) { return ThingUtil::getAnimalById(firstStatue + job - 1)->anData().npcKind; };
     int32_t ownClass = myself().faction;
-    for (int32_t job = 1; job <= 3; ++job)
-        EXPECT_EQ(ThingUtil::getAnimalById(first + job - 1)->anData().npcKind,
-                  job == ownClass ? myself().nickname : "雕像");
-    int32_t other = ownClass % 3 + 1;
-    role().send(newTopPlayers, std::vector<TopPlayer>{{.id = 77, .faction = other, .name = "秋水"}});
-    until("another class has one as well",
-          [&] { return ThingUtil::getAnimalById(first + other - 1)->anData().npcKind == "秋水"; });
-    talkTo(first + ownClass - 1);
+    for (int32_t job = 1; job <= classes; ++job)
+        EXPECT_EQ(nameOfStatue(job), job == ownClass ? myself().nickname : "雕像");  // "statue"
+    int32_t otherClass = ownClass % classes + 1;
+    role().send(newTopPlayers, std::vector<TopPlayer>{{.id = 77, .faction = otherClass, .name = "秋水"}});
+    until("another class has a best player", [&] { return nameOfStatue(otherClass) == "秋水"; });
+
+    // The player worships the statue of himself.
+    talkTo(firstStatue + ownClass - 1);
     picture("statue");
-    EXPECT_FALSE(isShown("diyinpc/but_haoyou"));  // nobody is his own friend
-    tap("diyinpc/but_chongbai");
-    until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });
-    if (isShown("huodewupin")) tap("huodewupin/btn_lq");
-    tap("diyinpc/close");
-    open("worldmap", 1);
+    EXPECT_FALSE(isShown(addFriendButton));  // the player can't be his own friend
+    tap(worshipButton);
+    until("the player has been worshipped", [&] { return text(worshipLabel) == "今日还可崇拜2次，我被崇拜1次"; });
+    if (isShown(rewardsWindow)) tap(closeRewardsButton);
+    tap(closeStatueButton);
+
+    // From the station the player travels to the camp.
+    open(mapWindow, 1);
     picture("stations");
-    tap("npc_chuansong/102");
+    tap(campStationButton);
     waitForScene(MAP_CAMP);
-    seconds(1);  // the tasks slide in
-    tap("renwuyindao_1/zudui");
+    seconds(1);  // until the task list is shown
+
+    // At the end of the task list there is a button that helps with the next level.
+    tap(teamTab);
     seconds(.5);
     picture("team_tab");
-    tap("renwuyindao_1/renwu");
+    tap(tasksTab);
     seconds(.5);
-    constexpr DevicePoint hint{190, 350};  // the last row, once the list is at its end
+    constexpr DevicePoint lastRow{190, 350};
     for (int times = 0; times < 4; ++times) {
-        touch(Input::Press, hint);
-        for (float y = hint.y; y > 150; y -= 20) touch(Input::Move, {hint.x, y});
-        touch(Input::Release, {hint.x, 150});
+        touch(Input::Press, lastRow);
+        for (float y = lastRow.y; y > 150; y -= 20) touch(Input::Move, {lastRow.x, y});
+        touch(Input::Release, {lastRow.x, 150});
         seconds(1);
     }
-    touch(Input::Press, hint);
-    touch(Input::Release, hint);
-    waitFor("renwuyindao_kadengji_btn/btn");
+    touch(Input::Press, lastRow);
+    touch(Input::Release, lastRow);
+    waitFor(levelHelpButton);
     picture("task_help");
 }
 

@@ -9,203 +9,273 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
+// Activities of a new server: draws, rewards for players who buy ingots, and shops.
 struct Offers : Play {
-    // Among the rows of today.
+    // Components of the windows that the tests use
+    static constexpr auto welfareWindow = "fuli";
+    static constexpr auto luckyWheelWindow = "choujiang";
+    static constexpr auto firstPurchaseWindow = "xinshouchong";
+    static constexpr auto artifactsKey = "shengqijihuo";
+    static constexpr auto treasureWindow = "baozang";
+    static constexpr auto ingotWheel = "yuanbaozhuanpan";
+    static constexpr auto drawOnceButton = "yuanbaozhuanpan/btn_cj";
+    static constexpr auto claimPoolButton = "yuanbaozhuanpan/btn_lianzhi2";
+    static constexpr auto pointsWheel = "zhuanpan";
+    static constexpr auto turnWheelButton = "zhuanpan/btn_cj";
+    static constexpr auto pointsLabel = "zhuanpan/lab_2";
+    static constexpr auto turnsLeftLabel = "zhuanpan/lab_4";
+    static constexpr auto luckyStarPage = "tehui_xingyunxing";
+    static constexpr auto drawStarButton = "tehui_xingyunxing/but_shengji";
+    static constexpr auto starPriceLabel = "tehui_xingyunxing/shengyutime";
+    static constexpr auto mazePage = "migong_huodong";
+    static constexpr auto walkMazeButton = "migong_huodong/btn_kaishi";
+    static constexpr auto magicBoxPage = "huodong_mohe";
+    static constexpr auto buyFiveBoxesButton = "huodong_mohe/but_gm5";
+    static constexpr auto boxCountLabel = "huodong_mohe/lab_dq";
+    static constexpr auto guideArrow = "xinshouzhiyin";
+    static constexpr auto firstRechargeWindow = "shoucicongzhi";
+    static constexpr auto claimFirstRechargeButton = "shoucicongzhi/btn_chongzhi";
+    static constexpr auto firstDailyReward = "kaifu_dengji/list_dj/item0";
+    static constexpr auto claimDailyRewardButton = "kaifu_dengji/list_dj/item0/btn_lq";
+    static constexpr auto dailyRewardTitle = "kaifu_dengji/list_dj/item0/lab_bt";
+    static constexpr auto buyPackButton = "kaifu_tehui/but_gm";
+    static constexpr auto buyFirstShopItemButton = "shenmi_shangdian/list_sd/item0/btn_sd";
+    static constexpr auto buySecondShopItemButton = "shenmi_shangdian/list_sd/item1/btn_sd";
+    static constexpr auto refreshShopButton = "shenmi_shangdian/btn_zidong";
+    static constexpr auto rentWeaponButton = "tehui_shenqizulin/list_chengjiu/item0/but_gm";
+    static constexpr auto secondWeaponPrice = "tehui_shenqizulin/list_chengjiu/item1/base_price";
+    static constexpr auto rentBestWeaponButton = "tehui_shenqizulin/list_chengjiu/item2/but_sj";
+    static constexpr auto investButton = "tehui_touzilicai/but_shengji";
+    static constexpr auto artifactsWindow = "jihuo_di";
+    static constexpr auto buyArtifactButton = "jihuo_di/jihuo1/btn_gm";
+
+    // Whether a reward can be claimed. `place` is its index among the rewards that are offered today.
     static int32_t stateOf(int32_t id, int32_t place) {
-        All::Rows rows = session<All>().getOtherHDArr(id);
-        return session<All>().stateOf(id, place + (rows.empty() ? 0 : rows[0].kindex));
+        Activities::Rows rows = session<Activities>().getOtherHDArr(id);
+        int32_t firstRow = rows.empty() ? 0 : rows[0].kindex;
+        return session<Activities>().stateOf(id, place + firstRow);
     }
 };
 
-TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
+TEST_F(Offers, AWheelThatIsTurnedWithTicketsBringsIngots) {
+    constexpr int32_t ticket = 210290001;
     demo::Role& role = enterGrown(20);
-    demo::recharge(role, 100);  // brings the first privilege
-    role.get<demo::Bag>().give(210290001, 2);
+    demo::recharge(role, 100);  // brings the first VIP level
+    role.get<demo::Bag>().give(ticket, 2);
     seconds(1);
-    open("zhuanpan");
-    waitFor("yuanbaozhuanpan");
+    open(pointsWheel);
+    waitFor(ingotWheel);
     picture("wheel");
-    tap("yuanbaozhuanpan/btn_cj");
-    until("a ticket is gone", [&] { return count(210290001) == 1; });
+    tap(drawOnceButton);
+    until("one ticket is used", [&] { return count(ticket) == 1; });
     seconds(3);
     picture("wheel_won");
-    int32_t pool = session<All>().special(All::WheelTurns);
+
+    // Each turn adds ingots to a pool, which the player can claim.
+    int32_t pool = session<Activities>().special(Activities::WheelTurns);
     EXPECT_GT(pool, 0);
-    int64_t before = count(1);
-    tap("yuanbaozhuanpan/btn_lianzhi2");
-    until("the pool is his", [&] { return count(1) == before + pool; });
-    EXPECT_EQ(session<All>().special(All::WheelTurns), 0);
+    int64_t before = count(ingot);
+    tap(claimPoolButton);
+    until("the player has the ingots of the pool", [&] { return count(ingot) == before + pool; });
+    EXPECT_EQ(session<Activities>().special(Activities::WheelTurns), 0);
     role.send(listActivities, ActivityList{});
-    waitForEnd("yuanbaozhuanpan");  // nothing runs any more
+    waitForEnd(ingotWheel);  // the window closes because no activity is open any more
 }
 
-TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
+TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
+    constexpr int prizes = 8;
     demo::Role& role = enterGrown(20);
     seconds(1);
-    open("choujiang");
-    waitFor("zhuanpan");
-    tap("zhuanpan/btn_cj");
+    open(luckyWheelWindow);
+    waitFor(pointsWheel);
+    tap(turnWheelButton);
     seconds(.3);
-    EXPECT_FALSE(the("zhuanpan/btn_cj").disabled()) << "there are no points yet";
-    demo::recharge(role, 35);
-    until("they are there", [&] { return text("zhuanpan/lab_2") == "我的积分：35"; });
+    EXPECT_FALSE(the(turnWheelButton).disabled()) << "without points the wheel doesn't turn";
+    demo::recharge(role, 35);  // the player buys ingots
+    until("the player has points", [&] { return text(pointsLabel) == "我的积分：35"; });
+
+    // The wheel turns twice. Each prize can be won once.
     for (int won = 1; won <= 2; ++won) {
-        tap("zhuanpan/btn_cj");
-        until("it turns", [&] { return the("zhuanpan/btn_cj").disabled(); });
-        until("it rests", [&] { return !the("zhuanpan/btn_cj").disabled(); });
+        tap(turnWheelButton);
+        until("the wheel turns", [&] { return the(turnWheelButton).disabled(); });
+        until("the wheel has stopped", [&] { return !the(turnWheelButton).disabled(); });
         seconds(1);
-        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
-        EXPECT_EQ(text("zhuanpan/lab_4"), "剩余抽奖次数：" + std::to_string(8 - won));
+        if (isShown(rewardsWindow)) tap(closeRewardsButton);
+        EXPECT_EQ(text(turnsLeftLabel), "剩余抽奖次数：" + std::to_string(prizes - won));
     }
-    role.send(listActivities, ActivityList{1, {{All::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
+
+    // A message about another wheel doesn't change this one.
+    role.send(listActivities, ActivityList{1, {{Activities::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
-    EXPECT_EQ(text("zhuanpan/lab_2"), "我的积分：5") << "another wheel can be turned, but he looks at this one";
+    EXPECT_EQ(text(pointsLabel), "我的积分：5");  // "my points: 5"
     picture("luckywheel");
 }
 
-TEST_F(Offers, DrawsGoStepByStep) {
+TEST_F(Offers, EachDrawOfTheLuckyStarAndEachStepOfTheMazeBringsAPrize) {
+    constexpr int32_t magicBoxes = 2036, magicBox = 210290003;
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().give(1, 1000);
+    role.get<demo::Bag>().give(ingot, 1000);
     seconds(1);
-    openPage(All::XingYunZPid, "tehui_xingyunxing");
+    openPage(Activities::XingYunZPid, luckyStarPage);
     picture("luckystar");
-    tap("tehui_xingyunxing/but_shengji");
+    tap(drawStarButton);
     confirm();
-    until("a prize is won", [&] { return session<All>().getAwartdBySounInd(All::XingYunZPid)->anum.size() == 1; });
-    until("the next one costs more", [&] { return text("tehui_xingyunxing/shengyutime") == "30"; });
+    auto prizesOf = [](int32_t activity) { return session<Activities>().getAwartdBySounInd(activity)->anum.size(); };
+    until("a prize is won", [&] { return prizesOf(Activities::XingYunZPid) == 1; });
+    until("the next draw costs more", [&] { return text(starPriceLabel) == "30"; });
     picture("luckystar_won");
 
+    // During the animation of the next draw the player opens the page of another activity, and draws there as well.
     constexpr int32_t wishingStar = 2060;
-    tap("tehui_xingyunxing/but_shengji");
+    tap(drawStarButton);
     confirm();
-    openPage(wishingStar, "tehui_xingyunxing");  // while the light still runs over the other one
-    EXPECT_EQ(text("tehui_xingyunxing/shengyutime"), "50");
-    tap("tehui_xingyunxing/but_shengji");
+    openPage(wishingStar, luckyStarPage);
+    EXPECT_EQ(text(starPriceLabel), "50");
+    tap(drawStarButton);
     confirm();
-    until("it gives one as well", [&] { return session<All>().getAwartdBySounInd(wishingStar)->anum.size() == 1; });
-    EXPECT_EQ(session<All>().getAwartdBySounInd(All::XingYunZPid)->anum.size(), 2u) << "he has paid for it";
+    until("the other activity brings a prize", [&] { return prizesOf(wishingStar) == 1; });
+    EXPECT_EQ(prizesOf(Activities::XingYunZPid), 2u) << "the player has paid for the second draw";
 
-    openPage(All::ZouMiGongId, "migong_huodong");
+    // The player walks through a maze, step by step.
+    openPage(Activities::ZouMiGongId, mazePage);
     for (int32_t step = 0; step < 4; ++step) {
-        tap("migong_huodong/btn_kaishi");
-        until("the step is done", [&] { return stateOf(All::ZouMiGongId, step) == XinHuoDong::Taken; });
+        tap(walkMazeButton);
+        until("the step is done", [&] { return stateOf(Activities::ZouMiGongId, step) == XinHuoDong::Taken; });
         seconds(1);
     }
     seconds(.5);
     picture("maze_activity");
 
-    openPage(2036, "huodong_mohe");
-    tap("huodong_mohe/but_gm5");
-    tap("xinxitishi/but_1");
-    until("there are five boxes", [&] { return text("huodong_mohe/lab_dq") == "5"; });
-    EXPECT_EQ(count(210290003), 5);
+    // The player buys five magic boxes.
+    openPage(magicBoxes, magicBoxPage);
+    tap(buyFiveBoxesButton);
+    tap(yesButton);
+    until("there are five boxes", [&] { return text(boxCountLabel) == "5"; });
+    EXPECT_EQ(count(magicBox), 5);
     picture("magicbox");
 }
 
-TEST_F(Offers, TheFirstDrawOfTreasuresIsShown) {
+TEST_F(Offers, TheGuideShowsHowTreasuresAreDrawn) {
+    constexpr int32_t treasureKey = 210200113, firstTask = 100000001, treasureTask = 100000044;
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().give(210200113, 5);
-    role.get<demo::Tasks>().giveUp(100000001);
-    role.get<demo::Tasks>().take(100000044);
+    role.get<demo::Bag>().give(treasureKey, 5);
+    role.get<demo::Tasks>().giveUp(firstTask);
+    role.get<demo::Tasks>().take(treasureTask);
     seconds(1);
-    open("baozang");
-    waitFor("xinshouzhiyin");
+    open(treasureWindow);
+    waitFor(guideArrow);
     picture("treasure_guided");
     until(
-        "it is drawn once by itself", [&] { return count(210200113) < 5; }, 12);
+        "the guide has drawn once", [&] { return count(treasureKey) < 5; }, 12);
     seconds(2);
     picture("treasure_guided_further");
 }
 
-TEST_F(Offers, RechargingIsRewarded) {
+TEST_F(Offers, APlayerWhoBuysIngotsGetsRewards) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    EXPECT_EQ(stateOf(All::XinShouChongId, 0), XinHuoDong::NotYet);
-    demo::recharge(role, 100);
-    until("the first pack waits", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Claimable; });
-    open("xinshouchong");
-    waitFor("shoucicongzhi");
-    picture("firstrecharge");
-    tap("shoucicongzhi/btn_chongzhi");
-    until("it is taken", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Taken; });
-    EXPECT_EQ(stateOf(All::XinShouChongId, 1), XinHuoDong::NotYet) << "the second one is for tomorrow";
 
-    openPage(All::dayChongzhiId, "kaifu_dengji/list_dj/item0/btn_lq");
+    // The first purchase brings a reward on several days.
+    EXPECT_EQ(stateOf(Activities::XinShouChongId, 0), XinHuoDong::NotYet);
+    demo::recharge(role, 100);  // the player buys ingots
+    until("the first reward can be claimed",
+          [&] { return stateOf(Activities::XinShouChongId, 0) == XinHuoDong::Claimable; });
+    open(firstPurchaseWindow);
+    waitFor(firstRechargeWindow);
+    picture("firstrecharge");
+    tap(claimFirstRechargeButton);
+    until("the first reward is claimed", [&] { return stateOf(Activities::XinShouChongId, 0) == XinHuoDong::Taken; });
+    EXPECT_EQ(stateOf(Activities::XinShouChongId, 1), XinHuoDong::NotYet)
+        << "the second reward can be claimed on the next day";
+
+    // Each day on which the player buys ingots brings a reward.
+    openPage(Activities::dayChongzhiId, claimDailyRewardButton);
     picture("recharge_today");
-    int64_t coins = count(4);
-    tap("kaifu_dengji/list_dj/item0/btn_lq");
-    until("the day's reward is there", [&] { return count(4) > coins; });
-    openPage(All::leijiCZId, "kaifu_lianxuchongzhi2");
+    int64_t coins = count(coin);
+    tap(claimDailyRewardButton);
+    until("the day's reward is there", [&] { return count(coin) > coins; });
+    openPage(Activities::leijiCZId, "kaifu_lianxuchongzhi2");
     picture("recharge_days");
-    openPage(All::ChongZhiGiftId, "kaifu_dengji");
+    openPage(Activities::ChongZhiGiftId, "kaifu_dengji");
     picture("recharge_sum");
-    setDay(role, 100);  // the server is merged
-    openPage(All::dayChongzhiId, "kaifu_dengji/list_dj/item0");
-    EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_bt"), "今日充值300元宝");
+    setDay(role, 100);  // by now the server has been merged with others, and other rewards are offered
+    openPage(Activities::dayChongzhiId, firstDailyReward);
+    EXPECT_EQ(text(dailyRewardTitle), "今日充值300元宝");  // "buy 300 ingots today"
 }
 
-TEST_F(Offers, ShopsSellForSomeDays) {
+TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Bag>().give(1, 3000);
+    role.get<demo::Bag>().give(ingot, 3000);
     seconds(1);
-    openPage(All::tehuiId, "kaifu_tehui/but_gm");
-    picture("packs");
-    tap("kaifu_tehui/but_gm");
-    confirm();
-    until("the pack is bought", [&] { return stateOf(All::tehuiId, 0) == XinHuoDong::Taken; });
-    EXPECT_EQ(count(1), 2940);
 
-    openPage(All::MeiRiTehuiId, "meiritehui/list_th/item0/but_gm");
-    picture("packs_daily");
-    openPage(All::FuLiLibaoId2, "fuli_baoxiang/but_jl");
-    picture("boxes");
-    openPage(All::ShiZhuanGouId, "huodong_shizhuanggoumai/but_goumai");
-    picture("outfit");
-    openPage(All::ShenMiShangId, "shenmi_shangdian/list_sd/item0/btn_sd");
-    picture("mysteryshop");
-    int32_t end = session<All>().special(All::MysteryShopEnd);
-    server->advance(2 * 3'600'000);
-    until("he sees that others lie there now", [&] { return session<All>().special(All::MysteryShopEnd) > end; });
-    server->line.delay = 2000;
-    tap("shenmi_shangdian/btn_zidong");
+    // The player buys a pack.
+    openPage(Activities::tehuiId, buyPackButton);
+    picture("packs");
+    tap(buyPackButton);
     confirm();
-    tap("shenmi_shangdian/list_sd/item1/btn_sd");
-    EXPECT_TRUE(isToldOf("商品已经更换")) << "he would get what comes to its place";
+    until("the pack is bought", [&] { return stateOf(Activities::tehuiId, 0) == XinHuoDong::Taken; });
+    EXPECT_EQ(count(ingot), 2940);
+
+    // The player looks at some shops.
+    openPage(Activities::MeiRiTehuiId, "meiritehui/list_th/item0/but_gm");
+    picture("packs_daily");
+    openPage(Activities::FuLiLibaoId2, "fuli_baoxiang/but_jl");
+    picture("boxes");
+    openPage(Activities::ShiZhuanGouId, "huodong_shizhuanggoumai/but_goumai");
+    picture("outfit");
+    openPage(Activities::ShenMiShangId, buyFirstShopItemButton);
+    picture("mysteryshop");
+
+    // The mystery shop gets other goods every two hours.
+    int32_t end = session<Activities>().special(Activities::MysteryShopEnd);
+    server->advance(2 * 3'600'000);
+    until("the shop has other goods", [&] { return session<Activities>().special(Activities::MysteryShopEnd) > end; });
+
+    // The player asks for other goods, and taps one of the old ones before the answer has come.
+    server->line.delay = 2000;  // milliseconds until answers arrive
+    tap(refreshShopButton);
+    confirm();
+    tap(buySecondShopItemButton);
+    EXPECT_TRUE(isToldOf("商品已经更换")) << "the player would get another item than the one that he has tapped";
     server->line = {};
-    openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
+
+    // The player rents a divine weapon, which makes him stronger, and then a better one for the difference.
+    openPage(Activities::shenqiZuLinId, rentWeaponButton);
     picture("rental");
     int64_t power = role.record.zhandou;
-    tap("tehui_shenqizulin/list_chengjiu/item0/but_gm");
+    tap(rentWeaponButton);
     confirm();
-    until("a better one costs the difference",
-          [&] { return text("tehui_shenqizulin/list_chengjiu/item1/base_price") == "200"; });
-    EXPECT_EQ(count(1), 2820);
-    EXPECT_GT(role.record.zhandou, power) << "a rented weapon makes stronger";
-    tap("tehui_shenqizulin/list_chengjiu/item2/but_sj");
+    until("the price of a better weapon is lower", [&] { return text(secondWeaponPrice) == "200"; });
+    EXPECT_EQ(count(ingot), 2820);
+    EXPECT_GT(role.record.zhandou, power);
+    tap(rentBestWeaponButton);
     confirm();
-    until("nobody offers him a worse one", [] { return !session<All>().sateByHid(All::shenqiZuLinId); });
-    role.get<demo::Bag>().give(1, 500);
-    UIopenManager::closeDialog("fuli");
-    EXPECT_FALSE(session<All>().sateByHid(All::tehuiId)) << "he has seen what is for sale";
+    until("no worse weapon is offered", [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
+    role.get<demo::Bag>().give(ingot, 500);
+    UIopenManager::closeDialog(welfareWindow);
+    EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId)) << "the player has seen the packs";
 
-    openPage(All::CaoZhiLiCai, "tehui_touzilicai/but_shengji");
+    // The player invests ingots, and gets more back when he reaches certain levels.
+    openPage(Activities::CaoZhiLiCai, investButton);
     picture("invest");
-    tap("tehui_touzilicai/but_shengji");
+    tap(investButton);
     confirm();
-    until("ingots come back with the levels", [&] { return stateOf(All::CaoZhiLiCai, 1) == XinHuoDong::Claimable; });
+    until("the player can claim ingots for his level",
+          [&] { return stateOf(Activities::CaoZhiLiCai, 1) == XinHuoDong::Claimable; });
     seconds(.5);
     picture("invested");
 
-    open("shengqijihuo");
-    waitFor("jihuo_di");
+    // The player buys an artifact for his heroes.
+    open(artifactsKey);
+    waitFor(artifactsWindow);
     picture("artifacts");
     auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };
     double before = attack();
-    tap("jihuo_di/jihuo1/btn_gm");
+    tap(buyArtifactButton);
     confirm();
-    until("it makes his heroes stronger", [&] { return attack() > before; });
+    until("the heroes are stronger", [&] { return attack() > before; });
 }
 
 }  // namespace

@@ -20,58 +20,149 @@
 
 namespace {
 
+// Activities that the operator of the game adds and removes while the server runs.
 struct Operations : Play {
+    static constexpr auto useAction = "使用";  // labels of buttons in the tip of an item
+
+    // Components of the windows that the tests use
+    static constexpr auto skipAnimationBox = "xingyundazhuanpan/check_dh";
+    static constexpr auto autoTurnBox = "xingyundazhuanpan/check_cj";
+    static constexpr auto vipWindow = "vip";
+    static constexpr auto activityPage = "huodong";
+    static constexpr auto bossHuntWindow = "quanmingdaguai";
+    static constexpr auto operationsWindow = "moneyactivity";
+    static constexpr auto rechargeGiftsPage = "chongzhizengli";
+    static constexpr auto claimRechargeGiftsButton = "chongzhizengli/btn_cz";
+    static constexpr auto dailyRechargePage = "lianchonghaoli";
+    static constexpr auto claimDailyRechargeButton = "lianchonghaoli/list_item/item0/btn_peiyan";
+    static constexpr auto rechargePathPage = "choujiang1_huodong";
+    static constexpr auto walkPathButton = "choujiang1_huodong/btn_kaishi";
+    static constexpr auto freeStepsLabel = "choujiang1_huodong/lab_1";
+    static constexpr auto magicBoxPage = "jierishengdian_mohe";
+    static constexpr auto openFiveBoxesButton = "jierishengdian_mohe/but_gm5";
+    static constexpr auto openedBoxesLabel = "jierishengdian_mohe/lab_dq";
+    static constexpr auto hintsPage = "nianshou";
+    static constexpr auto followHintButton = "nianshou/but_cz";
+    static constexpr auto secondActivityTab = "huodongchuangkou/btnbox/item1";
+    static constexpr auto thirdActivityTab = "huodongchuangkou/btnbox/item2";
+    static constexpr auto activityRows = "huodong/list_item";
+    static constexpr auto firstRowLabel = "huodong/list_item/item0/item_name";
+    static constexpr auto firstOfferLeftLabel = "huodong/list_item/item0/shengyu";
+    static constexpr auto buyFirstOfferButton = "huodong/list_item/item0/but_goumai";
+    static constexpr auto claimFirstGoalButton = "huodong/list_item/item0/btn_tisheng";
+    static constexpr auto exchangeFirstButton = "huodong/list_item/item0/but_qiandao";
+    static constexpr auto luckyWheelPage = "xingyundazhuanpan";
+    static constexpr auto turnWheelButton = "xingyundazhuanpan/btn_cz";
+    static constexpr auto turnsLeftLabel = "xingyundazhuanpan/lab_cz";
+    static constexpr auto firstWinnerLabel = "xingyundazhuanpan/list_jl/item0";
+    static constexpr auto grabPage = "xingyunduobao";
+    static constexpr auto grabTenTimesButton = "xingyunduobao/btn_duobao2";
+    static constexpr auto grabCountLabel = "xingyunduobao/lab_3";
+    static constexpr auto openFirstChestButton = "xingyunduobao/baoxiang/item0/btn_lq";
+    static constexpr auto limitedPackIcon = "anniu_xs";
+    static constexpr auto packIcon = "anniu_li";
+    static constexpr auto packWindow = "xianshilibao";
+    static constexpr auto closePackButton = "xianshilibao/close";
+    static constexpr auto claimPackButton = "xianshilibao/btn_cz";
+    static constexpr auto bossRewardsWindow = "quanmindaguai";
+    static constexpr auto claimBossRewardButton = "quanmindaguai/list_cz/item0/btn_tisheng";
+    static constexpr auto allPlayersTab = "quanmindaguai/btnbox/item1";
+    static constexpr auto finalBossTab = "quanmindaguai/btnbox/item2";
+    static constexpr auto fightFinalBossButton = "zhongjiboss/lab_dm";
+    static constexpr auto trophyCountLabel = "zhongjiboss/tiaojian";
+    static constexpr auto chooseItemWindow = "xuanzejiangli";
+    static constexpr auto claimChosenItemButton = "xuanzejiangli/btn_lq";
+    static constexpr auto secondItemToChoose = "xuanzejiangli/list/item1";
+    static constexpr auto moreButton = "xuanzejiangli/btn_jia";
+    static constexpr auto vipTitleWindow = "chengweivip";
+    static constexpr auto showVipButton = "chengweivip/but_vip";
+    static constexpr auto equipmentOffer = "shengji";
+    static constexpr auto closeEquipmentOfferButton = "shengji/close";
+    static constexpr auto improveButton = "zhuangbei_duihuan/btn_peiyan";
+    static constexpr auto improvementsLeftLabel = "zhuangbei_duihuan/lab_cishu";
+    static constexpr auto treasureWindow = "baozang";
+    static constexpr auto prizesOfAllPlayersButton = "baozang_wabao/btn_xq";
+    static constexpr auto drawsOfAllPlayersLabel = "baozang_wabao/lab_quanfu";
+    static constexpr auto winnersButton = "tanbao_wupin/but_huode";
+    static constexpr auto wonPrizesLabel = "tanbao_wupin/lab_cishu";
+    static constexpr auto firstWinner = "yungouhaoli_jili/list_jilu/item0";
+    static constexpr auto seekPage = "xunzhaobaozang";
+    static constexpr auto coveredCell = "xunzhaobaozang/list_gezi/item3/clip_pinjie";
+    static constexpr auto seekPrizesButton = "xunzhaobaozang/btn_yulan";
+    static constexpr auto firstSeekPrize = "xunzhaoyulan/list_gezi/item0";
+    static constexpr auto grandPrizeSlot = "xunzhaobaozang/item_1";
+    static constexpr auto otherGrandPrizeButton = "xunzhaobaozang/btn_sx";
+    static constexpr auto stairsPage = "bubugaosheng";
+    static constexpr auto stepsLeftLabel = "bubugaosheng/cishu";
+    static constexpr auto climbStairButton = "bubugaosheng/but_cj";
+    static constexpr auto firstStairPrize = "bubugaosheng/list1/item0";
+    static constexpr auto dontShowRewardsBox = "huodewupin/denglu";
+    static constexpr auto ownRankLabel = "tehui_chongzhipaiming/paiming";
+    static constexpr auto firstNameOfRanking = "tehui_chongzhipaiming/list_xz/item0/lab_name";
+    static constexpr auto secondNameOfRanking = "tehui_chongzhipaiming/list_xz/item1/lab_name";
+    static constexpr auto firstShopItem = "shenmishangdian/list_sd/item0";
+    static constexpr auto refreshShopButton = "shenmishangdian/btn_zidong";
+    static constexpr auto lotteryPage = "choujiang_huodong";
+    static constexpr auto drawButton = "choujiang_huodong/btn_cj";
+    static constexpr auto drawPriceLabel = "choujiang_huodong/zuanshi1";
+
     using Play::open;
-    void open(int32_t type, const std::string& row) { openPage(type, row, "moneyactivity"); }
+    // Opens the page of an activity. `part` is a component of the page.
+    void open(int32_t type, const std::string& part) { openPage(type, part, "moneyactivity"); }
 };
 
-// Whoever buys ingots finds it counted in each of the pages about it.
-TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
+TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
+    constexpr int32_t rechargeCard = 210210602;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.give(210210602);
+    bag.give(rechargeCard);
     seconds(1);
-    ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210210602));
-    until("the card is used", [&] { return !count(210210602); });
-    seconds(1);
-    closeNotices();
-    open(ActivityVO::GiftPerRecharge, "chongzhizengli");
-    picture("operations_gifts");
-    int64_t coins = count(4);
-    tap("chongzhizengli/btn_cz");
-    until("all gifts have come", [&] { return count(4) > coins; });
+    ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(rechargeCard));
+    until("the card is used", [&] { return !count(rechargeCard); });
     seconds(1);
     closeNotices();
 
-    open(ActivityVO::DailyRecharge, "lianchonghaoli");
-    picture("operations_daily");
-    tap("lianchonghaoli/list_item/item0/btn_peiyan");
+    // Gifts for each purchase
+    open(ActivityVO::GiftPerRecharge, rechargeGiftsPage);
+    picture("operations_gifts");
+    int64_t coins = count(coin);
+    tap(claimRechargeGiftsButton);
+    until("the player has the gifts", [&] { return count(coin) > coins; });
     seconds(1);
     closeNotices();
-    open(ActivityVO::RechargePath, "choujiang1_huodong");
-    tap("choujiang1_huodong/btn_kaishi");
+
+    // A reward for each day with a purchase, and a path that is walked step by step
+    open(ActivityVO::DailyRecharge, dailyRechargePage);
+    picture("operations_daily");
+    tap(claimDailyRechargeButton);
+    seconds(1);
+    closeNotices();
+    open(ActivityVO::RechargePath, rechargePathPage);
+    tap(walkPathButton);
     seconds(1);
     closeNotices();
     picture("operations_path");
-    EXPECT_EQ(text("choujiang1_huodong/lab_1"), "免费次数 6") << "one of seven was taken";
+    EXPECT_EQ(text(freeStepsLabel), "免费次数 6") << "the player has walked one of seven steps";
 
-    int64_t ingots = count(1);
-    open(ActivityVO::MagicBox, "jierishengdian_mohe");
-    tap("jierishengdian_mohe/but_gm5");
-    waitFor("xinxitishi");
+    // Five magic boxes for 90 ingots
+    int64_t ingots = count(ingot);
+    open(ActivityVO::MagicBox, magicBoxPage);
+    tap(openFiveBoxesButton);
+    waitFor(messageWindow);
     seconds(.5);
-    tap("xinxitishi/but_1");
-    until("five boxes are paid for", [&] { return count(1) == ingots - 90; });
+    tap(yesButton);
+    until("the five boxes are paid for", [&] { return count(ingot) == ingots - 90; });
     seconds(1);
     closeNotices();
-    EXPECT_EQ(text("jierishengdian_mohe/lab_dq"), "已开启5次");
+    EXPECT_EQ(text(openedBoxesLabel), "已开启5次");  // "opened 5 times"
     picture("operations_box");
 
+    // More pages of this kind
     const std::pair<int32_t, const char*> others[] = {
         {ActivityVO::Outfits, "houtai_shizhuang"},
         {ActivityVO::RankByRecharge, "kuafuxiaofei"},
-        {ActivityVO::Hints, "nianshou"},
-        {ActivityVO::DoubleBosses, "nianshou"},
+        {ActivityVO::Hints, hintsPage},
+        {ActivityVO::DoubleBosses, hintsPage},
         {ActivityVO::RechargeDays, "kaifu_lianxuchongzhi/list_item/item0"}};
     for (auto [type, page] : others) {
         open(type, page);
@@ -79,305 +170,318 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     }
 }
 
-// By the names that their authors know.
-TEST_F(Operations, ScriptsReadWhatTheOperatorRuns) {
+// Scripts use the names of the fields and functions that they know.
+TEST_F(Operations, ScriptsCanReadTheActivities) {
     demo::Role& role = enterGrown(12);
     seconds(1);
-    constexpr int32_t potion = 210200001, drink = 210200002;
+    constexpr int32_t manaPotion = 210200002;
     ActivityVO words{.id = 900, .overTime = INT32_MAX}, smelting{.id = 901, .overTime = 500};
     words.type = ActivityVO::Words;
     smelting.type = ActivityVO::Smelting;
     words.itemObjArr = {{.items = {{potion, 3}}, .actNum = 2, .myNum = 2},
-                        {.items = {{potion, 4}}, .actNum = 2, .costs = {{drink, 1}}, .conditions = {{7, 8, 9}}}};
+                        {.items = {{potion, 4}}, .actNum = 2, .costs = {{manaPotion, 1}}, .conditions = {{7, 8, 9}}}};
     role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {words, smelting}});
-    until("they are known", [] { return Script::eval("ActivityControl.ishaveAct(507)").truthy(); });
+    until("the client knows the activities", [] { return Script::eval("ActivityControl.ishaveAct(507)").truthy(); });
     Script::execute("var all = ActivityControl.getInstance(); var row = all.activiArrData[0].itemObjArr[1];");
     const std::pair<const char*, const char*> answers[] = {
+        // expressions and their values
         {"row.id + ' ' + row.index + ' ' + row.item_arr[0] + ' ' + row.item_conts[0]", "900 1 210200001 4"},
         {"row.item_arr1[0] + ' ' + row.tiaojian3[0] + ' ' + row.state", "210200002 9 1"},
         {"ActivityUtil.getState(row) + ' ' + ActivityUtil.jiziDuiHuan(row)", "1 true"},
         {"all.tishinum + ' ' + all.isNULL + ' ' + all.isChuanCheng", "1 false false"},
         {"all.ronglianObj.overTime + ' ' + all.activiArrData.length", "500 1"}};
-    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    for (const auto& [expression, answer] : answers) EXPECT_EQ(Script::eval(expression).text(), answer) << expression;
 }
 
-// One page shows several hints.
-TEST_F(Operations, AHintHasNothingOfTheOneBefore) {
+// Several activities use the same page, which shows a hint and leads to a place.
+TEST_F(Operations, AHintShowsNothingOfTheHintBefore) {
     demo::Role& role = enterGrown(12);
-    open(ActivityVO::Hints + 1, "nianshou");
+    open(ActivityVO::Hints + 1, hintsPage);
     seconds(1);
-    ActivityVO named{.id = 900, .overTime = INT32_MAX, .name = "魔物", .info = "|除魔||10|20"}, plain{.id = 901};
-    named.type = plain.type = ActivityVO::Hints + 1;
-    role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {named, plain}});
-    until("it has a name of its own", [&] { return isSaid(the("nianshou/but_cz"), "除魔"); });
-    tap("huodongchuangkou/btnbox/item1");
-    EXPECT_TRUE(isSaid(the("nianshou/but_cz"), "立即前往"));
-    EXPECT_GT(the("nianshou/but_cz").y(), 20);
+    ActivityVO withLabel{.id = 900, .overTime = INT32_MAX, .name = "魔物", .info = "|除魔||10|20"}, plain{.id = 901};
+    withLabel.type = plain.type = ActivityVO::Hints + 1;
+    role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {withLabel, plain}});
+    until("the button has the label of the first hint", [&] { return isSaid(the(followHintButton), "除魔"); });
+    tap(secondActivityTab);
+    EXPECT_TRUE(isSaid(the(followHintButton), "立即前往"));  // the usual label
+    EXPECT_GT(the(followHintButton).y(), 20);
 }
 
-// Of an offer the server needn't say in what one pays.
-TEST_F(Operations, AnOfferIsPaidInIngots) {
+// The server leaves out the currency of an offer when it is ingots.
+TEST_F(Operations, AnOfferWithoutACurrencyIsPaidWithIngots) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(1, 60);
-    open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
+    role.get<demo::Bag>().give(ingot, 60);
+    open(ActivityVO::Offers, buyFirstOfferButton);
     ActivityVO offers{.id = 900, .overTime = INT32_MAX, .type = ActivityVO::Offers};
-    offers.itemObjArr = {{.items = {{210200001, 5}}, .actNum = 7, .costs = {{0, 60, 100}}}};
+    offers.itemObjArr = {{.items = {{potion, 5}}, .actNum = 7, .costs = {{0, 60, 100}}}};
     role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {offers}});
-    until("they are others", [&] { return text("huodong/list_item/item0/shengyu") == "剩余7"; });
-    tap("huodong/list_item/item0/but_goumai");
-    until("he is asked", [&] { return isToldOf("60元宝"); });
+    until("the page shows the new offers", [&] { return text(firstOfferLeftLabel) == "剩余7"; });
+    tap(buyFirstOfferButton);
+    until("the player is asked whether he pays 60 ingots", [&] { return isToldOf("60元宝"); });
 }
 
-// Both want ingots that were bought or spent, or tickets.
-TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
+// The player gets turns of the wheel when he buys ingots, and needs tickets for the other draw.
+TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
+    constexpr int32_t ticket = 210210604;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.give(1, 500);
-    bag.spend(1, 100);
-    bag.give(210210604, 10);
-    demo::did(role, demo::Deed::Charged, 1, 200);
+    bag.give(ingot, 500);
+    bag.spend(ingot, 100);
+    bag.give(ticket, 10);
+    demo::did(role, demo::Deed::Charged, 1, 200);  // the player buys ingots
     seconds(1);
-    open(ActivityVO::Wheel, "xingyundazhuanpan");
-    EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 2");
-    tap("xingyundazhuanpan/btn_cz");
-    until("it turns", [&] { return the("xingyundazhuanpan/btn_cz").disabled(); });
-    until("it rests", [&] { return !the("xingyundazhuanpan/btn_cz").disabled(); });
+    open(ActivityVO::Wheel, luckyWheelPage);
+    EXPECT_EQ(text(turnsLeftLabel), "充值次数 2");  // "2 turns"
+    tap(turnWheelButton);
+    until("the wheel turns", [&] { return the(turnWheelButton).disabled(); });
+    until("the wheel has stopped", [&] { return !the(turnWheelButton).disabled(); });
     seconds(1);
     closeNotices();
     picture("operations_wheel");
-    EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 1");
-    EXPECT_TRUE(isShown("xingyundazhuanpan/list_jl/item0")) << "everybody reads who has won";
-    for (const char* part : {"check_dh", "check_cj", "btn_cz"}) tap("xingyundazhuanpan/" + std::string(part));
-    until("it has turned as often as it may", [] { return isToldOf("充值次数不足"); });
-    EXPECT_FALSE(isToldOf("条件不足")) << "the server wasn't asked for more";
+    EXPECT_EQ(text(turnsLeftLabel), "充值次数 1");  // "1 turn"
+    EXPECT_TRUE(isShown(firstWinnerLabel)) << "the winner is shown to all players";
 
-    open(ActivityVO::Grab, "xingyunduobao");
-    tap("xingyunduobao/btn_duobao2");
-    until("the light runs", [&] { return the("xingyunduobao/btn_duobao2").disabled(); });
-    until("it stands still", [&] { return !the("xingyunduobao/btn_duobao2").disabled(); });
+    // The player lets the client turn the wheel again and again. It stops when no turn is left.
+    for (const char* part : {skipAnimationBox, autoTurnBox, turnWheelButton}) tap(part);
+    until("the player is told that he has no more turns", [] { return isToldOf("充值次数不足"); });
+    EXPECT_FALSE(isToldOf("条件不足")) << "the client hasn't asked the server for more turns";
+
+    // In the other draw a light runs over the prizes. Ten draws also open a chest.
+    open(ActivityVO::Grab, grabPage);
+    tap(grabTenTimesButton);
+    until("the light runs", [&] { return the(grabTenTimesButton).disabled(); });
+    until("the light has stopped", [&] { return !the(grabTenTimesButton).disabled(); });
     seconds(1);
     closeNotices();
-    EXPECT_LT(count(210210604), 10) << "some may be among the prizes";
-    EXPECT_EQ(text("xingyunduobao/lab_3"), "已夺宝10次");
-    tap("xingyunduobao/baoxiang/item0/btn_lq");
-    until("the chest is open", [&] { return !isShown("xingyunduobao/baoxiang/item0/btn_lq"); });
+    EXPECT_LT(count(ticket), 10) << "up to nine tickets may have been won";
+    EXPECT_EQ(text(grabCountLabel), "已夺宝10次");  // "10 draws"
+    tap(openFirstChestButton);
+    until("the chest is open", [&] { return !isShown(openFirstChestButton); });
     seconds(1);
     closeNotices();
     picture("operations_grab");
 }
 
-TEST_F(Operations, PacksComeWithWhatOneBuys) {
+TEST_F(Operations, APackIsOfferedAndCanBeClaimedAfterAPurchase) {
     demo::Role& role = enterGrown(12);
-    waitFor("anniu_li");
-    waitFor("anniu_xs");
+    waitFor(packIcon);
+    waitFor(limitedPackIcon);
     picture("operations_prompts");
-    tap("anniu_xs");
-    waitFor("xianshilibao");
-    tap("xianshilibao/close");
+    tap(limitedPackIcon);
+    waitFor(packWindow);
+    tap(closePackButton);
     demo::tellActivities(role);
     seconds(1);
-    EXPECT_FALSE(isShown("anniu_xs")) << "he has seen the pack, and can't take it yet";
+    EXPECT_FALSE(isShown(limitedPackIcon)) << "the player has seen the pack, and can't claim it yet";
 
-    demo::did(role, demo::Deed::Charged, 1, 500);
-    for (const char* prompt : {"anniu_xs", "anniu_li"}) {
+    demo::did(role, demo::Deed::Charged, 1, 500);  // the player buys ingots
+    for (const char* prompt : {limitedPackIcon, packIcon}) {
         waitFor(prompt);
-        int64_t coins = count(4);
+        int64_t coins = count(coin);
         tap(prompt);
-        waitFor("xianshilibao");
+        waitFor(packWindow);
         seconds(.5);
         picture(std::string("operations_") + prompt);
-        tap("xianshilibao/btn_cz");
-        waitForEnd("xianshilibao");
+        tap(claimPackButton);
+        waitForEnd(packWindow);
         waitForEnd(prompt);
-        until("the bag tells of it", [&] { return count(4) > coins; });
+        until("the player has the coins of the pack", [&] { return count(coin) > coins; });
         seconds(1);
         closeNotices();
     }
 }
 
-TEST_F(Operations, BossesThatFallAreRewarded) {
+TEST_F(Operations, KilledBossesBringRewards) {
     demo::Role& role = enterGrown(12);
     int32_t boss = 0;
     for (const auto& [key, row] : table("robot").fields())
         if (row.i("boss")) boss = key.i();
     demo::did(role, demo::Deed::Killed, boss);
-    until("a reward waits", [] { return RedDot::isOn("quanmingdaguai"); });
-    open("quanmingdaguai");
-    waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
+    until("a reward can be claimed", [] { return RedDot::isOn(bossHuntWindow); });
+    open(bossHuntWindow);
+    waitFor(claimBossRewardButton);
     picture("operations_bosses");
-    int64_t coins = count(4);
-    tap("quanmindaguai/list_cz/item0/btn_tisheng");
-    until("the reward has come", [&] { return count(4) > coins; });
+    int64_t coins = count(coin);
+    tap(claimBossRewardButton);
+    until("the player has the reward", [&] { return count(coin) > coins; });
 
+    // There is also a reward for the bosses that all players have killed together.
     demo::did(role, demo::Deed::Killed, boss);
     demo::did(role, demo::Deed::Killed, boss);
     closeNotices();
-    tap("quanmindaguai/btnbox/item1");  // what all players have done together
-    waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
+    tap(allPlayersTab);
+    waitFor(claimBossRewardButton);
     seconds(.5);
-    coins = count(4);
-    tap("quanmindaguai/list_cz/item0/btn_tisheng");
-    until("that reward has come as well", [&] { return count(4) > coins; });
+    coins = count(coin);
+    tap(claimBossRewardButton);
+    until("the player has this reward as well", [&] { return count(coin) > coins; });
 }
 
-// The last of all bosses asks for trophies, and is met where it lives.
-TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
+TEST_F(Operations, TheFinalBossCanBeFoughtByPlayersWithTrophies) {
     constexpr int32_t trophy = 210204113;
     demo::Role& role = enterGrown(35);
-    open("quanmingdaguai");
-    waitFor("quanmindaguai/btnbox/item2");
-    tap("quanmindaguai/btnbox/item2");
+    open(bossHuntWindow);
+    waitFor(finalBossTab);
+    tap(finalBossTab);
     seconds(1);
-    tap("zhongjiboss/lab_dm");
+    tap(fightFinalBossButton);
     seconds(.3);
-    EXPECT_EQ(role.record.sceneId / 100, 101) << "without trophies nobody goes anywhere";
+    EXPECT_EQ(role.record.sceneId / 100, MAP_VILLAGE / 100) << "without trophies the player stays where he is";
     role.get<demo::Bag>().give(trophy, 4);
-    until("they are counted", [&] { return text("zhongjiboss/tiaojian") == "首领獠牙 4/3"; });
+    until("the trophies are counted", [&] { return text(trophyCountLabel) == "首领獠牙 4/3"; });
     picture("operations_finalboss");
-    tap("zhongjiboss/lab_dm");
+    tap(fightFinalBossButton);
     confirm();
-    until("he is there", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
+    until("the player is in the temple of the boss", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
     EXPECT_EQ(count(trophy), 1);
 
+    // In the temple the same button leads the player to the boss, without more trophies.
     seconds(2);
-    open("quanmingdaguai");
-    waitFor("quanmindaguai/btnbox/item2");
-    tap("quanmindaguai/btnbox/item2");
+    open(bossHuntWindow);
+    waitFor(finalBossTab);
+    tap(finalBossTab);
     seconds(1);
-    tap("zhongjiboss/lab_dm");
-    waitForEnd("quanmindaguai");  // he walks to it, and needs no more trophies for that
+    tap(fightFinalBossButton);
+    waitForEnd(bossRewardsWindow);
 }
 
-TEST_F(Operations, ABoxGivesWhatOneChooses) {
+TEST_F(Operations, ThePlayerChoosesTheContentOfABox) {
+    constexpr int32_t box = 210201742, necklace = 107000003;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(210201742, 3);
+    role.get<demo::Bag>().give(box, 3);
     seconds(1);
-    Play::open("beibao");
-    tap("beibao/210201742");
-    choose("使用");
-    waitFor("xuanzejiangli");
+    Play::open(bagWindow);
+    tap(std::string(bagWindow) + "/" + std::to_string(box));
+    choose(useAction);
+    waitFor(chooseItemWindow);
     seconds(1);
-    tap("xuanzejiangli/btn_lq");
-    EXPECT_TRUE(isToldOf("请先选择物品")) << "nothing is chosen for him";
-    tap("xuanzejiangli/list/item1");
-    tap("xuanzejiangli/btn_jia");
+    tap(claimChosenItemButton);
+    EXPECT_TRUE(isToldOf("请先选择物品"));  // "choose an item first"
+    tap(secondItemToChoose);
+    tap(moreButton);  // the player opens two boxes
     seconds(.5);
     picture("operations_choice");
-    tap("xuanzejiangli/btn_lq");
-    waitForEnd("xuanzejiangli");
-    until("the bag tells of it", [] { return count(107000003) == 2; });
-    EXPECT_EQ(count(210201742), 1);
+    tap(claimChosenItemButton);
+    waitForEnd(chooseItemWindow);
+    until("the player has two necklaces", [] { return count(necklace) == 2; });
+    EXPECT_EQ(count(box), 1);
 }
 
-TEST_F(Operations, NoticesLeadToWhatVipLevelsBring) {
+TEST_F(Operations, NoticesLeadToTheAdvantagesOfVipLevels) {
     enterGrown(12).record.vip = 2;
     myself().vip = 2;
-    for (const char* key : {"vipshengji", "viptiyan", "chengweivip", "viptishi"}) {
+    for (const char* key : {"vipshengji", "viptiyan", vipTitleWindow, "viptishi"}) {
         Play::open(key);
         picture(std::string("operations_") + key);
         UIopenManager::closeDialog(key);
     }
-    AlertCode(-3603);
-    waitFor("chengweivip");
+    constexpr int32_t onlyForHigherVip = -3603;
+    AlertCode(onlyForHigherVip);
+    waitFor(vipTitleWindow);
     seconds(.5);
-    tap("chengweivip/but_vip");
-    waitFor("vip");
+    tap(showVipButton);
+    waitFor(vipWindow);
 }
 
-TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
-    constexpr int32_t robe = 102200001;
+TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
+    constexpr int32_t robe = 102200001, sword = 101100002, secondClass = 2;
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
-    role.record.funArr = {role.record.faction, 2};
+    role.record.funArr = {role.record.faction, secondClass};
     session<UserData>().funArr = role.record.funArr;
     for (int i = 0; i < 5; ++i) bag.give(robe);
-    bag.give(101100002);
+    bag.give(sword);
     seconds(1);
-    if (isShown("shengji")) tap("shengji/close");  // else he puts one on by himself, maybe the one that is chosen
+    if (isShown(equipmentOffer)) tap(closeEquipmentOfferButton);  // otherwise the client puts on one of the robes
+    // The number of robes that the client wouldn't recycle
     auto kept = [] {
         return std::ranges::count_if(session<ItemDataManager>().bagEquip(),
                                      [](const auto& item) { return item->cid == robe && !isUseless(*asEquip(item)); });
     };
-    EXPECT_EQ(kept(), 2) << "one for here, and one for a collection";
-    open(ActivityVO::Equipment, "zhuangbei_duihuan/" + std::to_string(robe));
-    tap("zhuangbei_duihuan/" + std::to_string(robe));
+    EXPECT_EQ(kept(), 2) << "the player needs one robe for this exchange and one for a collection";
+    const std::string robeSlot = "zhuangbei_duihuan/" + std::to_string(robe);
+    open(ActivityVO::Equipment, robeSlot);
+    tap(robeSlot);
     seconds(.3);
     picture("operations_equipment");
-    EXPECT_EQ(text("zhuangbei_duihuan/lab_cishu"), "剩余兑换次数 2");
+    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 2");  // "2 exchanges left"
     for (int times = 1; times <= 2; ++times) {
-        tap("zhuangbei_duihuan/btn_peiyan");
+        tap(improveButton);
         confirm();
-        waitFor("huodewupin");  // he may put the new one on at once
+        waitFor(rewardsWindow);  // shows the better robe
         seconds(1);
         closeNotices();
-        tap("zhuangbei_duihuan/" + std::to_string(robe));
+        tap(robeSlot);
         seconds(.3);
     }
-    EXPECT_EQ(text("zhuangbei_duihuan/lab_cishu"), "剩余兑换次数 0");
-    EXPECT_TRUE(the("zhuangbei_duihuan/btn_peiyan").disabled());
+    EXPECT_EQ(text(improvementsLeftLabel), "剩余兑换次数 0");  // "no exchange left"
+    EXPECT_TRUE(the(improveButton).disabled());
     EXPECT_EQ(kept(), 1);
 }
 
-// Fifty draws are enough for a prize, whoever makes them.
-TEST_F(Operations, AllPlayersDigTogether) {
+// The fiftieth draw of all players together brings a prize.
+TEST_F(Operations, PrizesForTheDrawsOfAllPlayersAreSentByMail) {
     demo::Role& role = enterGrown(30);
     demo::did(role, demo::Deed::Dug, 0, 49);
     seconds(1);
-    open("baozang");
-    waitFor("baozang_wabao/btn_xq");
-    EXPECT_EQ(text("baozang_wabao/lab_quanfu"), "全服寻宝 49/50");
+    open(treasureWindow);
+    waitFor(prizesOfAllPlayersButton);
+    EXPECT_EQ(text(drawsOfAllPlayersLabel), "全服寻宝 49/50");  // "draws of all players: 49 of 50"
     demo::did(role, demo::Deed::Dug, 0, 2);
-    tap("baozang_wabao/btn_xq");
-    waitFor("tanbao_wupin/but_huode");
-    until("one prize is found", [&] { return text("tanbao_wupin/lab_cishu") == "1/50"; });
+    tap(prizesOfAllPlayersButton);
+    waitFor(winnersButton);
+    until("one prize is won", [&] { return text(wonPrizesLabel) == "1/50"; });
     seconds(1);
     picture("operations_dig");
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");
-    tap("tanbao_wupin/but_huode");
-    waitFor("yungouhaoli_jili/list_jilu/item0");
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");  // "the treasure hunt of all players"
+    tap(winnersButton);
+    waitFor(firstWinner);
     seconds(.5);
     picture("operations_digrecords");
 }
 
-TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
+TEST_F(Operations, TreasuresAreFoundUnderCellsAndOnStairs) {
+    constexpr int32_t bronzeKey = 210210621, exchangeToken = 210210625;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(210210621, 10);
-    demo::did(role, demo::Deed::Charged, 1, 500);
+    role.get<demo::Bag>().give(bronzeKey, 10);
+    demo::did(role, demo::Deed::Charged, 1, 500);  // the player buys ingots
     seconds(1);
-    open(ActivityVO::Seek, "xunzhaobaozang");
-    tap("xunzhaobaozang/list_gezi/item3/clip_pinjie");
+    open(ActivityVO::Seek, seekPage);
+    tap(coveredCell);
     confirm();
-    until("the cell is open", [&] { return !isShown("xunzhaobaozang/list_gezi/item3/clip_pinjie"); });
+    until("the cell is open", [&] { return !isShown(coveredCell); });
     seconds(1);
     closeNotices();
     picture("operations_seek");
-    tap("xunzhaobaozang/btn_yulan");
-    waitFor("xunzhaoyulan/list_gezi/item0");
+    tap(seekPrizesButton);
+    waitFor(firstSeekPrize);
     seconds(.5);
     picture("operations_prizes");
     App::dialog->closeAll();
-    EXPECT_EQ(count(210210621), 9);
+    EXPECT_EQ(count(bronzeKey), 9);
 
-    role.get<demo::Bag>().give(210210625);
-    open(ActivityVO::Seek, "xunzhaobaozang");
-    auto grandPrize = [this] { return the<Basebox>("xunzhaobaozang/item_1").data()->cid; };
+    // The player exchanges the grand prize for another one.
+    role.get<demo::Bag>().give(exchangeToken);
+    open(ActivityVO::Seek, seekPage);
+    auto grandPrize = [this] { return the<Basebox>(grandPrizeSlot).data()->cid; };
     const int32_t before = grandPrize();
-    tap("xunzhaobaozang/btn_sx");
+    tap(otherGrandPrizeButton);
     confirm();
     until("there is another grand prize", [&] { return grandPrize() != before; });
     App::dialog->closeAll();
 
-    open(ActivityVO::Rise, "bubugaosheng");
-    EXPECT_EQ(text("bubugaosheng/cishu"), "剩余次数 8");
-    tap("bubugaosheng/but_cj");
-    until("something was won", [&] { return isShown("bubugaosheng/list1/item0"); });
+    // On the stairs each step is a draw.
+    open(ActivityVO::Rise, stairsPage);
+    EXPECT_EQ(text(stepsLeftLabel), "剩余次数 8");  // "8 left"
+    tap(climbStairButton);
+    until("the player has won something", [&] { return isShown(firstStairPrize); });
     seconds(1);
     closeNotices();
     picture("operations_rise");
 }
 
-// Many activities share a page.
-TEST_F(Operations, APageKeepsNothingOfTheActivityBefore) {
+// Many activities use the same page.
+TEST_F(Operations, APageShowsNothingOfTheActivityBefore) {
     demo::Role& role = enterGrown(12);
     open(ActivityVO::DailyRecharge, "lianchonghaoli/anniu/100元");
     auto withTenRows = [](int32_t id, int32_t type) {
@@ -392,52 +496,57 @@ TEST_F(Operations, APageKeepsNothingOfTheActivityBefore) {
     waitFor("lianchonghaoli/anniu/6元");
     EXPECT_FALSE(isShown("lianchonghaoli/anniu/100元"));
 
-    tap("huodongchuangkou/btnbox/item1");
-    drag("huodong/list_item", 0, -300);
+    // The second and the third activity use a list, which begins with the first row again.
+    tap(secondActivityTab);
+    drag(activityRows, 0, -300);
     seconds(1);
-    EXPECT_NE(text("huodong/list_item/item0/item_name"), "1");
-    tap("huodongchuangkou/btnbox/item2");
-    EXPECT_EQ(text("huodong/list_item/item0/item_name"), "1");
+    EXPECT_NE(text(firstRowLabel), "1");
+    tap(thirdActivityTab);
+    EXPECT_EQ(text(firstRowLabel), "1");
 }
 
-TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
+TEST_F(Operations, ThePlayerReachesGoalsExchangesWordsAndBuysOffers) {
+    constexpr int32_t firstWord = 250300213, treasureKey = 210200113;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.give(1, 500);
-    for (int32_t word : {250300213, 250300214, 250300215}) bag.give(word);
+    bag.give(ingot, 500);
+    for (int32_t word : {firstWord, 250300214, 250300215}) bag.give(word);
     seconds(1);
-    open("moneyactivity");
-    waitFor("huodong");
+    open(operationsWindow);
+    waitFor(activityPage);
     picture("operations_goals");
-    int64_t coins = count(4);
-    tap("huodong/list_item/item0/btn_tisheng");
-    until("the reward has come", [&] { return count(4) > coins; });
-    waitFor("huodewupin");
+    int64_t coins = count(coin);
+    tap(claimFirstGoalButton);
+    until("the player has the reward of a goal", [&] { return count(coin) > coins; });
+    waitFor(rewardsWindow);
     seconds(.5);
-    tap("huodewupin/denglu");
-    tap("huodewupin/btn_lq");
+    tap(dontShowRewardsBox);
+    tap(closeRewardsButton);
 
-    open(ActivityVO::Exchange, "huodong/list_item/item0/but_qiandao");
+    // The player exchanges the three words for a key, and buys five more keys.
+    open(ActivityVO::Exchange, exchangeFirstButton);
     picture("operations_words");
-    tap("huodong/list_item/item0/but_qiandao");
-    until("the words are gone", [&] { return count(250300213) == 0 && count(210200113) == 1; });
+    tap(exchangeFirstButton);
+    until("the words are exchanged", [&] { return count(firstWord) == 0 && count(treasureKey) == 1; });
 
-    open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
+    open(ActivityVO::Offers, buyFirstOfferButton);
     picture("operations_offers");
-    tap("huodong/list_item/item0/but_goumai");
+    tap(buyFirstOfferButton);
     confirm();
-    until("it is bought", [&] { return count(210200113) == 6; });
-    EXPECT_EQ(count(1), 440);
-    EXPECT_FALSE(isShown("choujiang_huodong"));
+    until("the offer is bought", [&] { return count(treasureKey) == 6; });
+    EXPECT_EQ(count(ingot), 440);
+    EXPECT_FALSE(isShown(lotteryPage));
 
+    // The player is the second one of a ranking.
     constexpr int32_t rankByLevel = 210;
     open(rankByLevel, "tehui_chongzhipaiming/list_xz/item0");
-    EXPECT_EQ(text("tehui_chongzhipaiming/paiming"), "2");
-    EXPECT_EQ(text("tehui_chongzhipaiming/list_xz/item0/lab_name"), "青衫&旧客");
-    EXPECT_EQ(text("tehui_chongzhipaiming/list_xz/item1/lab_name"), myself().nickname);
+    EXPECT_EQ(text(ownRankLabel), "2");
+    EXPECT_EQ(text(firstNameOfRanking), "青衫&旧客");
+    EXPECT_EQ(text(secondNameOfRanking), myself().nickname);
     picture("operations_levels");
 
-    open(ActivityVO::Shop, "shenmishangdian/list_sd/item0");
+    // The player asks for other goods of a shop. Until they have come, the old ones can't be bought.
+    open(ActivityVO::Shop, firstShopItem);
     picture("operations_shop");
     auto goods = [&] {
         std::string names;
@@ -445,25 +554,26 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
         return names;
     };
     std::string before = goods();
-    server->line.delay = 500;
-    tap("shenmishangdian/btn_zidong");
+    server->line.delay = 500;  // milliseconds until answers arrive
+    tap(refreshShopButton);
     confirm();
-    EXPECT_TRUE(the("shenmishangdian/list_sd/item0").disabled()) << "he would get what comes to its place";
+    EXPECT_TRUE(the(firstShopItem).disabled());
     server->line = {};
     until("there are other goods", [&] { return goods() != before; });
 
-    open(ActivityVO::Lottery, "choujiang_huodong/btn_cj");
+    // The player draws a prize.
+    open(ActivityVO::Lottery, drawButton);
     picture("operations_lottery");
-    int32_t things = session<ItemDataManager>().userItemNum();
-    tap("choujiang_huodong/btn_cj");
-    until("the light runs", [&] { return the("choujiang_huodong/btn_cj").disabled(); });
-    until("it stands still", [&] { return !the("choujiang_huodong/btn_cj").disabled(); });
+    int32_t itemsBefore = session<ItemDataManager>().userItemNum();
+    tap(drawButton);
+    until("the light runs", [&] { return the(drawButton).disabled(); });
+    until("the light has stopped", [&] { return !the(drawButton).disabled(); });
     seconds(1);
     picture("operations_drawn");
-    EXPECT_EQ(text("choujiang_huodong/zuanshi1"), "18") << "the first one was free";
-    EXPECT_GE(session<ItemDataManager>().userItemNum(), things);
+    EXPECT_EQ(text(drawPriceLabel), "18") << "the first draw was free";
+    EXPECT_GE(session<ItemDataManager>().userItemNum(), itemsBefore);
 
-    open(ActivityVO::Stars, "choujiang_huodong/btn_cj");
+    open(ActivityVO::Stars, drawButton);
     picture("operations_stars");
     open(ActivityVO::Notice, "gengxingonggao");
     picture("operations_notice");

@@ -15,8 +15,33 @@
 
 namespace {
 
-// What stands at the left edge where there is something special to do.
+// Some scenes have their own list at the left edge of the screen, instead of the list of tasks.
 struct Places : Play {
+    // Components of the windows that the tests use
+    static constexpr auto mapWindow = "worldmap";
+    static constexpr auto islandBossList = "renwuyindao_birnalboss";
+    static constexpr auto sceneTasks = "renwuyindao_2";
+    static constexpr auto foldTasksButton = "renwuyindao_2/but_2";
+    static constexpr auto unfoldTasksButton = "renwuyindao_2/but_1";
+    static constexpr auto islandTasksTab = "renwuyindao_2/btn_renwu1";
+    static constexpr auto normalTasks = "MobileTaskView/main";
+    static constexpr auto thirdMonster = "npc_bndmj/lab_3";
+    static constexpr auto thirdMonsterMark = "npc_bndmj/img_3";
+    static constexpr auto walkToMonsterButton = "npc_bndmj/btn_xunlu";
+    static constexpr auto enterPlaceButton = "npc_tongdi/btn_jinru";
+    static constexpr auto chestOnMap = "worldmap/baoxiang";
+    static constexpr auto recyclingWindow = "huishou";
+    static constexpr auto warehouseWindow = "cangku";
+    static constexpr auto contributionsPage = "renwuyindao_gongxian";
+    static constexpr auto dialogue = "duibai";
+    static constexpr auto continueHint = "duibai/lab_tishi";
+    static constexpr auto dialogueLabel = "duibai/lab_duibai";
+    static constexpr auto nextLineButton = "duibai/img_xia";
+    static constexpr auto taskWindow = "npc_renwu";
+    static constexpr auto bossesWindow = "jizhanboss";
+    static constexpr auto dungeonResults = "tuanduifuben_jiesuan";
+
+    static constexpr auto tasksTab = "btn_renwu1", teamTab = "btn_zudui2";
     demo::Role* role = nullptr;
 
     void goTo(int32_t scene, Cell cell) {
@@ -25,152 +50,170 @@ struct Places : Play {
         waitForScene(scene);
         seconds(1);
     }
-    void choose(const char* tab) {
+    void chooseTab(const char* tab) {
         tap(std::string("renwuyindao_2/") + tab);
         seconds(.5);
     }
 };
 
-TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
+TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
+    constexpr int32_t islandTask = 500000211, guide = 800500833, boatman = 800500829, mistyForest = 13510;
     goTo(Map_BIRNAL, {28, 40});
-    EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
+    EXPECT_TRUE(isShown(islandBossList));
     picture("island_guide");
     SendEvent(Events::upnpchdview_visible, false);
     seconds(.6);
-    EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
+    EXPECT_FALSE(isShown(islandBossList));
     SendEvent(Events::upnpchdview_visible, true);
     seconds(.5);
-    EXPECT_TRUE(isShown("renwuyindao_birnalboss")) << "also when a cart of his has arrived meanwhile";
-    choose("btn_renwu1");
-    EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
+    EXPECT_TRUE(isShown(islandBossList));
+
+    // The player takes a task of the island.
+    chooseTab(tasksTab);
+    EXPECT_FALSE(isShown(islandBossList));
     picture("island_tasks");
-    SendEvent(Events::s_accpet, 500000211);
+    SendEvent(Events::s_accpet, islandTask);  // takes this task
     until(
-        "he has the task", [] { return session<TaskDataManager>().getTaskByID(500000211)->tState == 3; }, 3);
+        "the player has the task",
+        [] { return session<TaskDataManager>().getTaskByID(islandTask)->tState == TaskTrackItemVO::ACCEPTED; }, 3);
     seconds(.5);
     picture("island_task_taken");
-    choose("btn_zudui2");
+    chooseTab(teamTab);
     picture("island_team");
-    Hooks::checkNpc(800500833);
+
+    // The guide leads the player to the monster that he chooses. The choice stays when the player reaches the next
+    // level.
+    Hooks::checkNpc(guide);
     seconds(1);
-    tap("npc_bndmj/lab_3");
+    tap(thirdMonster);
     while (role->record.lvl == 40) demo::gainExp(*role, 1000);
     seconds(.5);
-    EXPECT_TRUE(isShown("npc_bndmj/img_3")) << "what he has chosen stays when his level rises";
+    EXPECT_TRUE(isShown(thirdMonsterMark));
     picture("island_chooser");
-    tap("npc_bndmj/btn_xunlu");
+    tap(walkToMonsterButton);
     until(
-        "he is on his way", [] { return avatar().isMoving(); }, 3);
-    tap("renwuyindao_2/but_2");
+        "the player walks to the monster", [] { return avatar().isMoving(); }, 3);
+
+    // The list can be folded.
+    tap(foldTasksButton);
     seconds(.6);
     picture("island_folded");
-    tap("renwuyindao_2/but_1");
+    tap(unfoldTasksButton);
     seconds(.5);
-    EXPECT_TRUE(isShown("renwuyindao_2/btn_renwu1"));
-    Hooks::checkNpc(800500829);
-    waitFor("npc_tongdi/btn_jinru");
+    EXPECT_TRUE(isShown(islandTasksTab));
+
+    // A boatman takes the player to the forest. Outside the island the usual task list is shown.
+    Hooks::checkNpc(boatman);
+    waitFor(enterPlaceButton);
     seconds(.5);
     picture("island_boatman");
-    tap("npc_tongdi/btn_jinru");
-    waitForScene(13510);
+    tap(enterPlaceButton);
+    waitForScene(mistyForest);
     goTo(MAP_CAMP, {20, 22});
-    EXPECT_FALSE(isShown("renwuyindao_2"));
-    EXPECT_TRUE(isShown("MobileTaskView/main"));
+    EXPECT_FALSE(isShown(sceneTasks));
+    EXPECT_TRUE(isShown(normalTasks));
     picture("island_left");
 }
 
-// It was told before anybody opened the map.
-TEST_F(Places, TheMapOfTheIslandShowsItsChest) {
+// The server has said where the chest is before the player opens the map.
+TEST_F(Places, TheMapOfTheIslandShowsTheChest) {
     goTo(Map_BIRNAL, {23, 31});
     picture("island_chest");
-    open("worldmap");
-    EXPECT_TRUE(isShown("worldmap/baoxiang"));
+    open(mapWindow);
+    EXPECT_TRUE(isShown(chestOnMap));
     picture("island_chest_map");
     role->send(chestAppeared, 0, 0);
     seconds(.5);
-    EXPECT_FALSE(isShown("worldmap/baoxiang"));
+    EXPECT_FALSE(isShown(chestOnMap));
 }
 
-TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
+TEST_F(Places, TheCampHasARecyclerAndAWarehouse) {
+    constexpr int32_t recycler = 800500323, storekeeper = 800500314;
     goTo(MAP_CAMP, {26, 24});
-    Hooks::checkNpc(800500323);
-    waitFor("huishou");
+    Hooks::checkNpc(recycler);
+    waitFor(recyclingWindow);
     seconds(.5);
     picture("camp_recycling");
-    Hooks::checkNpc(800500323);
-    Hooks::checkNpc(800500314);
-    waitFor("cangku");
+    Hooks::checkNpc(recycler);
+    Hooks::checkNpc(storekeeper);
+    waitFor(warehouseWindow);
     seconds(.5);
     picture("camp_warehouse");
 }
 
-TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
+TEST_F(Places, TheDragonCityShowsTheProgressOfItsTasks) {
     goTo(MAP_LONGCHENG, {42, 28});
-    session<LongChengControl>().s_fabu(1);
-    until("the task is published", [] { return session<LongChengControl>().liangcang.fabuid == 1; });
+    constexpr int32_t huntingTask = 1;
+    session<LongChengControl>().s_fabu(huntingTask);
+    until("the task is open", [] { return session<LongChengControl>().liangcang.fabuid == huntingTask; });
     seconds(.5);
     picture("city_tasks");
     killAll(*role);
-    until("it counts", [] { return session<LongChengControl>().liangcang.jishanum > 0; });
+    until("the killed monsters are counted", [] { return session<LongChengControl>().liangcang.jishanum > 0; });
     seconds(.5);
     picture("city_granary");
+
+    // During the war the contributions are shown instead of the team.
     goTo(Map_LCZC, {28, 40});
-    choose("btn_renwu1");
+    chooseTab(tasksTab);
     picture("war_tasks");
-    choose("btn_zudui2");
-    EXPECT_TRUE(isShown("renwuyindao_gongxian")) << "there is no team to be looked at";
+    chooseTab(teamTab);
+    EXPECT_TRUE(isShown(contributionsPage));
     goTo(MAP_PELMAR, {10, 22});
     picture("villa_tasks");
 }
 
-TEST_F(Places, ALandGreetsWhoComesForItsTask) {
-    constexpr int32_t ruins = 10160, relief = 100000038;
+TEST_F(Places, ADialogueBeginsWhenThePlayerComesToTheSceneOfHisTask) {
+    constexpr int32_t ruins = 10160, firstTask = 100000001, ruinsTask = 100000038;
     role = &enterGrown(60);
-    role->get<demo::Tasks>().giveUp(100000001);
-    role->get<demo::Tasks>().take(relief);
+    role->get<demo::Tasks>().giveUp(firstTask);
+    role->get<demo::Tasks>().take(ruinsTask);
     goTo(ruins, {28, 39});
-    waitFor("duibai");
+    waitFor(dialogue);
     goTo(MAP_CAMP, {28, 39});
-    EXPECT_FALSE(isShown("duibai")) << "they have stayed behind";
+    EXPECT_FALSE(isShown(dialogue)) << "the dialogue ends when the player leaves the scene";
     goTo(ruins, {28, 39});
-    waitFor("duibai/lab_tishi");
+    waitFor(continueHint);
     seconds(.5);
     picture("greeting");
-    std::string first = text("duibai/lab_duibai");
-    tap("duibai/img_xia");
-    EXPECT_NE(text("duibai/lab_duibai"), first);
+    std::string first = text(dialogueLabel);
+    tap(nextLineButton);
+    EXPECT_NE(text(dialogueLabel), first);
     EXPECT_FALSE(avatar().isMoving());
-    waitForEnd("duibai");
-    waitFor("npc_renwu", 40);  // he goes on by himself, if need be after a while
+    waitForEnd(dialogue);
+    waitFor(taskWindow, 40);  // the client leads the player to the task's goal, if need be after a while
 }
 
-TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
+TEST_F(Places, AGuardOfTheStationShowsTheBossesOfTheIsland) {
+    constexpr int32_t islandGuard = 800500837;
     goTo(MAP_STATION, {29, 24});
-    Hooks::checkNpc(800500837);
+    Hooks::checkNpc(islandGuard);
     seconds(1);
     picture("entrance");
-    tap("npc_tongdi/btn_jinru");
-    waitFor("jizhanboss");
+    tap(enterPlaceButton);
+    waitFor(bossesWindow);
 }
 
-TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
-    constexpr int32_t lair = 25001;
+TEST_F(Places, TheDragonOfATeamsDungeonSleepsUntilThePlayerWakesIt) {
+    constexpr int32_t lair = 25001, dungeon = 38001, dragonTamer = 800500836;
     role = &enterGrown(40);
-    role->get<demo::Bag>().give(1, 100);
-    SendEvent(Events::teamfuben_baomingSingleGoto, 38001);
+    role->get<demo::Bag>().give(ingot, 100);
+    SendEvent(Events::teamfuben_baomingSingleGoto, dungeon);  // enters the dungeon without a team
     waitForScene(lair);
     seconds(2);
     killAll(*role);
     seconds(1);
-    EXPECT_FALSE(isShown("tuanduifuben_jiesuan")) << "it isn't over without the dragon";
-    Hooks::checkNpc(800500836);
+    EXPECT_FALSE(isShown(dungeonResults)) << "the dungeon isn't won before the dragon is dead";
+
+    // The dragon tamer wakes the dragon for a price.
+    Hooks::checkNpc(dragonTamer);
     seconds(1);
     picture("sleeping_dragon");
-    tap("npc_tongdi/btn_jinru");
+    tap(enterPlaceButton);
     confirm();
     const auto& things = role->get<demo::Player>().scene->things;
     until(
-        "it is awake",
+        "the dragon is awake",
         [&] {
             return any(things, [](const auto& thing) {
                 auto* monster = thing->template as<demo::Monster>();
@@ -182,7 +225,8 @@ TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
     picture("dragon_awake");
     killAll(*role);
     until(
-        "he has picked up all sixty things", [&] { return isShown("tuanduifuben_jiesuan"); }, 45);
+        "the player has picked up the sixty items, and the result is shown", [&] { return isShown(dungeonResults); },
+        45);
 }
 
 }  // namespace

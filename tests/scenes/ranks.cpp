@@ -8,62 +8,78 @@
 
 namespace {
 
+// The player gets ranks for his merits and for his prestige.
 struct Ranks : Play {
+    // Components of the windows that the tests use
+    static constexpr auto prestigeWindow = "shengwang";
+    static constexpr auto officeWindow = "guanzhi";
+    static constexpr auto vipLevelNotice = "vipshengji";
+    static constexpr auto rankWindow = "huoyuedu_fenghao";
+    static constexpr auto salaryButton = "huoyuedu_fenghao/but_lingqu";
+    static constexpr auto getFirstRankButton = "huoyuedu_fenghao/but_jihuo";
+    static constexpr auto raiseRankButton = "huoyuedu_fenghao/but_tsfh";
+    static constexpr auto progressLabel = "huoyuedu_fenghao/lab_dqgx";
+    static constexpr auto salaryClaimedMark = "huoyuedu_fenghao/yilingqu";
+    static constexpr auto previewButton = "huoyuedu_fenghao/btn_yulan";
+    static constexpr auto previewTip = "tips_sw";
+
     Ranks() { enterGame(); }
 };
 
-TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
+TEST_F(Ranks, MeritsBringARankWithASalary) {
+    constexpr int32_t meritsChanged = 26;
     role().record.gongxunzhi = 12;
-    role().send(valuesChanged, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
+    role().send(valuesChanged, role().record.id, meritsChanged, int32_t{12}, int32_t{0}, int32_t{12});
     seconds(.3);
     role().record.lvl = myself().lvl = 8;
-    open("guanzhi");
-    waitFor("huoyuedu_fenghao");
-    EXPECT_FALSE(isShown("huoyuedu_fenghao/but_lingqu"));
+    open(officeWindow);
+    waitFor(rankWindow);
+    EXPECT_FALSE(isShown(salaryButton));
     picture("rank_waits");
-    tap("huoyuedu_fenghao/but_jihuo");
-    waitFor("huoyuedu_fenghao/but_tsfh", 2);
+    tap(getFirstRankButton);
+    waitFor(raiseRankButton, 2);
     int64_t life = myself().maxhp;
 
-    tap("huoyuedu_fenghao/but_tsfh");
+    tap(raiseRankButton);
     until(
-        "he has a rank", [] { return myself().chenghao == 1; }, 2);
+        "the player has a rank", [] { return myself().chenghao == 1; }, 2);
     seconds(1.5);
     picture("rank");
-    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "12/40");
+    EXPECT_EQ(text(progressLabel), "12/40");
     EXPECT_GT(myself().maxhp, life);
 
-    int64_t coins = count(4);
-    tap("huoyuedu_fenghao/but_lingqu");
-    waitFor("huoyuedu_fenghao/yilingqu", 2);
-    EXPECT_EQ(count(4), coins + 100);
+    int64_t coins = count(coin);
+    tap(salaryButton);
+    waitFor(salaryClaimedMark, 2);
+    EXPECT_EQ(count(coin), coins + 100);
 }
 
-TEST_F(Ranks, BossesBringPrestige) {
-    demo::did(role(), demo::Deed::Killed, 500910003);
-    demo::did(role(), demo::Deed::Killed, 500910003);
+TEST_F(Ranks, KilledBossesBringPrestigeForARank) {
+    for (int boss = 0; boss < 2; ++boss) demo::did(role(), demo::Deed::Killed, minotaur);
     seconds(1);
-    UIopenManager::closeDialog("vipshengji");
+    UIopenManager::closeDialog(vipLevelNotice);
     role().record.lvl = myself().lvl = 20;
-    seconds(2);  // they make him a VIP as well
+    seconds(2);  // the bosses also bring a VIP level, whose notice is closed
     DialogManager::current().closeAll();
-    open("shengwang");
-    waitFor("huoyuedu_fenghao");
-    tap("huoyuedu_fenghao/but_jihuo");
-    waitFor("huoyuedu_fenghao/but_tsfh", 2);
-    tap("huoyuedu_fenghao/but_tsfh");
+    open(prestigeWindow);
+    waitFor(rankWindow);
+    tap(getFirstRankButton);
+    waitFor(raiseRankButton, 2);
+    tap(raiseRankButton);
     until(
-        "he has risen", [] { return myself().weiMingLvl == 1; }, 2);
+        "the player has a rank", [] { return myself().weiMingLvl == 1; }, 2);
     seconds(1.5);
     picture("prestige");
-    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "12/40");
-    tap("huoyuedu_fenghao/btn_yulan");
+    EXPECT_EQ(text(progressLabel), "12/40");
+
+    // A tap beside the preview closes it, but not the window below.
+    tap(previewButton);
     seconds(.5);
     picture("prestige_preview");
     touch(Input::Press, {4, 4});
     touch(Input::Release, {4, 4});
-    waitForEnd("tips_sw", 2);
-    EXPECT_TRUE(isShown("huoyuedu_fenghao")) << "a tap beside it does nothing else";
+    waitForEnd(previewTip, 2);
+    EXPECT_TRUE(isShown(rankWindow));
 }
 
 }  // namespace

@@ -5,107 +5,127 @@
 
 namespace {
 
+// The window in which the player creates and chooses characters.
 struct Roles : Play {
+    // Components of the windows that the tests use
+    static constexpr auto nameInput = "chuangjue/lab_mingzi";
+    static constexpr auto errorLabel = "chuangjue/lab_sm";
+    static constexpr auto femaleButton = "chuangjue/view_1/btn_nv";
+    static constexpr auto mageButton = "chuangjue/view_1/btn_fa";
+    static constexpr auto firstCharacterLabel = "chuangjue/lab_1";
+    static constexpr auto firstCharacter = "chuangjue/namedi1";
+    static constexpr auto newCharacterButton = "chuangjue/btn_cj";
+    static constexpr auto backButton = "chuangjue/btn_fh";
+
+    // Starts the client with these launch parameters and waits for the window.
     void logIn(const Value& more = {}) {
         Value parameters = Value::object({{"userid", "test1"}});
         for (const auto& field : more.fields()) parameters.set(field.name(), field.value);
         stop();
         start(parameters);
-        waitFor("chuangjue");
+        waitFor(chooseCharacterWindow);
         seconds(.5);
     }
-    void name(const std::string& text) { type("chuangjue/lab_mingzi", text); }
-    void isRefused(const std::string& why) {
-        tap("chuangjue/btn_jr");
+    void typeName(const std::string& text) { type(nameInput, text); }
+    // The player taps the button to enter the game, and reads why he can't.
+    void expectRefusal(const std::string& why) {
+        tap(enterGameButton);
         until(
-            "it says " + why, [&] { return isShown("chuangjue/lab_sm") && text("chuangjue/lab_sm") == why; }, 1);
+            "the window says " + why, [&] { return isShown(errorLabel) && text(errorLabel) == why; }, 1);
     }
-    const demo::Role* played() { return server->accounts["test1"].gate->role.get(); }
+    const demo::Role* playedCharacter() { return server->accounts["test1"].gate->role.get(); }
     void enter() {
-        tap("chuangjue/btn_jr");
-        waitForEnd("chuangjue");
+        tap(enterGameButton);
+        waitForEnd(chooseCharacterWindow);
     }
 };
 
-TEST_F(Roles, ANewPlayerMakesACharacterAndFindsItAgain) {
+TEST_F(Roles, ANewPlayerCreatesTwoCharactersAndChoosesOne) {
     logIn();
     picture("role_new");
-    name("云中鹤");
-    tap("chuangjue/view_1/btn_nv");
-    tap("chuangjue/view_1/btn_fa");
+    typeName("云中鹤");
+    tap(femaleButton);
+    tap(mageButton);
     enter();
-    ASSERT_TRUE(played());
-    EXPECT_EQ(played()->record.nickname, "云中鹤");
-    EXPECT_EQ(played()->record.gender * 10 + played()->record.faction, 22);
+    ASSERT_TRUE(playedCharacter());
+    EXPECT_EQ(playedCharacter()->record.nickname, "云中鹤");
+    constexpr int32_t female = 2, mage = 2;
+    EXPECT_EQ(playedCharacter()->record.gender, female);
+    EXPECT_EQ(playedCharacter()->record.faction, mage);
 
+    // At the next login the player creates a second character.
     logIn();
     picture("role_one");
-    EXPECT_EQ(text("chuangjue/lab_1"), "云中鹤");
-    tap("chuangjue/btn_cj");
-    tap("chuangjue/btn_fh");
-    EXPECT_TRUE(isShown("chuangjue/btn_cj")) << "the way back from the form leads to the characters";
-    tap("chuangjue/btn_cj");
+    EXPECT_EQ(text(firstCharacterLabel), "云中鹤");
+    tap(newCharacterButton);
+    tap(backButton);
+    EXPECT_TRUE(isShown(newCharacterButton)) << "the button leads back to the list of characters";
+    tap(newCharacterButton);
     seconds(1);
     enter();
 
+    // An account can't have more than two characters. The player chooses the first one.
     logIn(Value::object({{"width", 1600}}));
     picture("role_two");
-    EXPECT_FALSE(isShown("chuangjue/btn_cj"));
-    tap("chuangjue/namedi1");
+    EXPECT_FALSE(isShown(newCharacterButton));
+    tap(firstCharacter);
     enter();
-    EXPECT_EQ(played()->record.nickname, "云中鹤");
+    EXPECT_EQ(playedCharacter()->record.nickname, "云中鹤");
 
+    // From the game the player returns to this window.
     GlobalVar::returnRole = true;
-    SendEvent(Events::restGame);
-    waitFor("chuangjue");
+    SendEvent(Events::restGame);  // logs out
+    waitFor(chooseCharacterWindow);
 }
 
-TEST_F(Roles, NamesAreRefusedWithAWordAndAnotherTryIsPossible) {
+TEST_F(Roles, TheWindowSaysWhyANameIsRefusedAndProposesAnother) {
     server->accounts.createRole(server->accounts["other"], {"云中鹤", 1, 1});
     logIn();
+
+    // Too short, too short, special characters, special characters, a forbidden word, and a name that is taken
     struct {
         const char *name, *why;
     } cases[] = {
         {"", "名字至少需要2个字"},          {"云", "名字至少需要2个字"},        {"云_鹤", "名字不能包含特殊字符"},
         {"云。鹤", "名字不能包含特殊字符"}, {"开外挂", "名字不能包含特殊字符"}, {"云中鹤", "该用户名已经被注册"},
     };
-    for (const auto& [typed, why] : cases) {
-        name(typed);
-        isRefused(why);
-        EXPECT_NE(text("chuangjue/lab_mingzi"), typed) << "there is a proposal instead";
+    for (const auto& [name, why] : cases) {
+        typeName(name);
+        expectRefusal(why);
+        EXPECT_NE(text(nameInput), name) << "the field contains a proposal";
     }
     seconds(1);
-    name("云中鹤");
-    tapTwice("chuangjue/btn_jr");
+    typeName("云中鹤");
+    tapTwice(enterGameButton);
     seconds(1);
-    EXPECT_FALSE(played()) << "he hasn't read the next proposal yet";
-    EXPECT_NE(text("chuangjue/lab_mingzi"), "云中鹤");
-    server->refused[makeRole] = -1102;
-    name("风清扬");
-    isRefused("角色列表已满");
-    EXPECT_EQ(text("chuangjue/lab_mingzi"), "风清扬");
+    EXPECT_FALSE(playedCharacter()) << "the second tap doesn't accept the proposal, which the player hasn't read yet";
+    EXPECT_NE(text(nameInput), "云中鹤");
+    server->refused[makeRole] = -1102;  // the account has too many characters
+    typeName("风清扬");
+    expectRefusal("角色列表已满");  // "too many characters"
+    EXPECT_EQ(text(nameInput), "风清扬");
 }
 
-TEST_F(Roles, ANewCharacterThatCannotEnterYetIsThereToTryAgain) {
+TEST_F(Roles, ANewCharacterIsListedAlsoWhenTheServerDoesntLetItEnterYet) {
     server->refused[ownRecordCame] = -1;
     logIn();
-    name("风清扬");
-    isRefused("操作失败");
-    EXPECT_EQ(text("chuangjue/lab_1"), "风清扬");
-    tap("chuangjue/btn_cj");
-    EXPECT_NE(text("chuangjue/lab_mingzi"), "风清扬") << "that one is taken";
+    typeName("风清扬");
+    expectRefusal("操作失败");  // "the operation has failed"
+    EXPECT_EQ(text(firstCharacterLabel), "风清扬");
+    tap(newCharacterButton);
+    EXPECT_NE(text(nameInput), "风清扬") << "the next character needs another name";
 }
 
-TEST_F(Roles, WhoIsRefusedTriesAgainWithTheSameOne) {
+TEST_F(Roles, TheChosenCharacterStaysChosenWhenTheServerRefusesItFirst) {
     for (const char* name : {"云中鹤", "风清扬"}) server->accounts.createRole(server->accounts["test1"], {name, 1, 1});
     logIn();
-    tap("chuangjue/namedi1");
+    tap(firstCharacter);
     server->refused[ownRecordCame] = -1;
-    isRefused("操作失败");
+    expectRefusal("操作失败");
     server->refused.clear();
     seconds(1);
     enter();
-    EXPECT_EQ(played()->record.nickname, "云中鹤");
+    EXPECT_EQ(playedCharacter()->record.nickname, "云中鹤");
 }
 
 }  // namespace

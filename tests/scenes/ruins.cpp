@@ -8,42 +8,58 @@
 
 namespace {
 
-using RuinsPlayed = Play;
+struct RuinsPlayed : Play {
+    // Components of the windows that the tests use
+    static constexpr auto ruinsKey = "teskelyiji";
+    static constexpr auto ruinsWindow = "teskelyiji/but_fuben";
+    static constexpr auto bloodlineTab = "teskelyiji/but_paiming";
+    static constexpr auto enterRuinsButton = "teskelyiji1/lab_jr";
+    static constexpr auto entriesLeftLabel = "teskelyiji1/cishu";
+    static constexpr auto bossStateLabel = "renwuyindao_teskelyiji/lab_bosszt";
+    static constexpr auto improveBloodlineButton = "teskelxuemai/but_qianghua";
+};
 
-TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
+TEST_F(RuinsPlayed, TheBossDropsBloodThatImprovesThePlayersBloodline) {
+    constexpr int32_t ancientBlood = 210200142, expOfBoss = 1200, expOfRuins = 1500;
     demo::Role& role = enterGrown(20);
     role.get<demo::Player>().travel(MAP_CAMP, {29, 12});
     waitForScene(MAP_CAMP);
     seconds(1);
     picture("camp");
-    tapMap({29, 9});
-    waitFor("teskelyiji/but_fuben");
+    tapMap({29, 9});  // the entrance
+    waitFor(ruinsWindow);
     seconds(1);
     picture("ruins");
-    tap("teskelyiji1/lab_jr");
-    waitForScene(25101);
+    tap(enterRuinsButton);
+    waitForScene(MAP_RUINS + 1);
     seconds(1);
     picture("ruins_inside");
+
+    // The player kills the boss and gets experience for the boss and for the dungeon.
     auto& player = role.get<demo::Player>();
     int64_t before = role.record.exp;
     for (demo::Monster* boss : player.scene->near<demo::Monster>(player.cell(), 100))
         demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
-    until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
-    EXPECT_GE(role.record.exp - before, 1200 + 1500) << "the ruins pay, too";
-    role.get<demo::Bag>().give(210200142, 6, Came::Reward);
-    SendEvent(Events::s_exitfuben);
+    until("the boss is dead", [&] { return text(bossStateLabel) == "已击杀"; });
+    EXPECT_GE(role.record.exp - before, expOfBoss + expOfRuins);
+    role.get<demo::Bag>().give(ancientBlood, 6, Came::Reward);
+    SendEvent(Events::s_exitfuben);  // leaves the dungeon
     waitForScene(MAP_CAMP);
-    open("teskelyiji");
-    waitFor("teskelyiji/but_fuben");
-    until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });
+    open(ruinsKey);
+    waitFor(ruinsWindow);
+
+    // On the next day the player can enter twice again.
+    until("the entry is counted", [&] { return text(entriesLeftLabel) == "每日1/2"; });
     server->advance(24 * 3'600'000);
-    until("he may enter as often as on any day", [&] { return text("teskelyiji1/cishu") == "每日2/2"; });
+    until("the player can enter twice", [&] { return text(entriesLeftLabel) == "每日2/2"; });
     closeNotices();
-    tap("teskelyiji/but_paiming");
+
+    // With the blood the player improves his bloodline.
+    tap(bloodlineTab);
     seconds(1);
     before = myself().maxhp;
-    tap("teskelxuemai/but_qianghua");
-    until("it makes him stronger", [&] { return myself().maxhp > before; });
+    tap(improveBloodlineButton);
+    until("the player has more life", [&] { return myself().maxhp > before; });
     seconds(1);
     picture("ruins_bloodline");
 }

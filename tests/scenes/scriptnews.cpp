@@ -34,11 +34,14 @@
 
 namespace {
 
-constexpr int32_t potion = 210200001, otherPotion = 210200003;
+constexpr int32_t largePotion = 210200003;
 
+// Scripts of the operator use functions, fields and events of the client.
 struct ScriptNewsPlay : Play {
-    static std::string told(const std::string& expression) { return Script::eval(expression).text(); }
-    // What scripts hear of an event while the function runs.
+    // The value of an expression of a script, as text.
+    static std::string valueOf(const std::string& expression) { return Script::eval(expression).text(); }
+    // The arguments with which a script hears an event while `happens` runs, such as "[1,undefined]". Empty if the
+    // event doesn't come.
     template <class F> std::string heard(const std::string& event, F happens) {
         Script::execute(
             "var heard = \"\"; function hears(a, b) { heard += \"[\" + a + \",\" + b + \"]\"; }"
@@ -46,12 +49,14 @@ struct ScriptNewsPlay : Play {
             event + "\", hears);");
         happens();
         Script::execute("removeEvent(\"" + event + "\");");
-        return told("heard");
+        return valueOf("heard");
     }
 };
 
-TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
+TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
     enterGame();
+
+    // Prepares what the expressions below use.
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
     Script::execute(
@@ -59,6 +64,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     Script::execute("var slot = new Basebox(); slot.data = new SkillVO(461000001);");
     Script::execute("var offer = ScriptApp.getInstanceScript(\"ZhuangBeiTishiView\"); offer.dispose();");
     const std::pair<const char*, const char*> answers[] = {
+        // expressions and their values
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
         {"MapUtil.isGuanBi(30100)", "true"},
@@ -66,6 +72,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
         {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
+        // The numbers of directions are 4 and 7.
         {"MapUtil.getDirection(1, 1, 2, 2) + '' + MapUtil.getDirectionBy({x: 1, y: 1}, {x: 0, y: 1})", "47"},
         {"middle.x + ',' + middle.y", "90,100"},
         {"MapUtil.reachLvl_2(UserData.getInstance().data.lvl) + '' + MapUtil.gotoBoo(1001, 1005)", "true-1307"},
@@ -81,7 +88,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.isChuanDai(ItemDataManager.getVoByCid(105000001))", "true"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
         {"ItemDataManager.cheakZhanli(MoreUtil.getVobycid(102100902), MoreUtil.getVobycid(102100056))", "true"},
-        {"ZhuangBeiTishiView.canPlayerTishi(MoreUtil.getVobycid(103910610))", "false"},  // a shield grows by itself
+        {"ZhuangBeiTishiView.canPlayerTishi(MoreUtil.getVobycid(103910610))",
+         "false"},  // a shield isn't offered, because it grows when it is improved
         {"ItemDataManager.getVoByCid(105000001).chongzhu[0].value", "7"},
         {"ItemDataManager.getSkillByFun(3).pop().name", "蚀骨之毒"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
@@ -123,49 +131,53 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.getNeedProArr([0, 0, 1, 2], 1, true, true, 1)[1].value", "2"},
         {"TooTipsUtil.getNeedProArr([7])[0].value + 1", "8"},
         {"slot.data.name", "护体"},
-        {"offer.numChildren > 0", "true"},  // it has ended, and can be shown again
+        {"offer.numChildren > 0", "true"},  // the window was disposed, and is created again
         {"TooTipsUtil.getAllrry([1, 2], [3])[0]", "4"},
         {"TaskConfig.getTaskType(TaskDataManager.getTaskid())", "1"},
-        {"TaskDataManager.getLoopVo(1)", "undefined"},  // who gives none
+        {"TaskDataManager.getLoopVo(1)", "undefined"},  // this character has no task
         {"ScriptViewUtil.activityTime(0, 2400) + ScriptViewUtil.getMiaoNum()", "86400"},
     };
-    for (const auto& [question, answer] : answers) EXPECT_EQ(told(question), answer) << question;
+    for (const auto& [expression, answer] : answers) EXPECT_EQ(valueOf(expression), answer) << expression;
+
+    // Labels of item tips
     Script::execute(
         "var name = new Label(); var value = new Label();"
         "TooTipsUtil.TipsgetwenziHeArr([0, 5, 1, 2], [name], [\"生命\", \"魔法\"]);"
         "TooTipsUtil.TipsgetshuxingHeArr([0, 5, 1, 2], [value]);");
-    EXPECT_EQ(told("name.text + value.text"), "魔法：5");
+    EXPECT_EQ(valueOf("name.text + value.text"), "魔法：5");
 }
 
-TEST_F(ScriptNewsPlay, ScriptsSplitAPileAndUseBothParts) {
+TEST_F(ScriptNewsPlay, ScriptsSplitAStackAndUseItemsOfBothStacks) {
     enterGame();
-    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;  // he doesn't drink by himself meanwhile
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;  // the client uses no potions automatically
     weaken(100);
-    auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
+    auto stacks = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
     Script::execute("var part = ItemDataManager.getVoByCid(210200001); part.counts = 5; SendEvent('s_chaifen', part);");
-    until("five lie beside the others", [&] { return piles().size() == 2 && piles()[1]->counts == 5; });
+    until("there is a new stack with five potions", [&] { return stacks().size() == 2 && stacks()[1]->counts == 5; });
     Script::execute(
         "var all = ItemDataManager.getItemArrByItemCid(210200001);"
         "SendEvent('usebagall', [all[0].id, 1, all[1].id, 1]);");
-    until("one of each is drunk", [&] { return piles()[0]->counts == 14 && piles()[1]->counts == 4; });
+    until("one potion of each stack is used", [&] { return stacks()[0]->counts == 14 && stacks()[1]->counts == 4; });
 }
 
-TEST_F(ScriptNewsPlay, ScriptsFillInNotices) {
-    constexpr int32_t unknown = 999999, wolf = 500910003;
+TEST_F(ScriptNewsPlay, ScriptsFillInTheTextsOfChatNotices) {
+    constexpr int32_t unknown = 999999;
     enterGame();
+
+    // The script reads the notice and replaces {str}, {mcid} and {num} by a name, a monster and a number.
     Script::execute(R"(var text = ""; var killed = {};
         function came(message) {
             var body = message.getSimpleMsg(); body.readInt(); body.readInt();
             text = ScriptViewUtil.checkSeverStr("{str}|{mcid}|{num}", body, 0, 0, 0, "", killed);
         }
         ConnectionManager.getConnection("chat").addEventListener(950001, came);)");
-    role().chat->send(chatNoticeCame, 10, unknown, std::string("甲"), wolf, 7);
-    until("it is there", [] { return !told("text").empty(); });
-    EXPECT_EQ(told("HtmlUtil.removeHtml(text)"), "甲|" + told("killed.mname") + "|7");
-    EXPECT_EQ(told("killed.pname + killed.mid + GlobalVar.Hangjieshu"), "甲5009100037");
+    role().chat->send(chatNoticeCame, 10, unknown, std::string("甲"), minotaur, 7);
+    until("the script has the notice", [] { return !valueOf("text").empty(); });
+    EXPECT_EQ(valueOf("HtmlUtil.removeHtml(text)"), "甲|" + valueOf("killed.mname") + "|7");
+    EXPECT_EQ(valueOf("killed.pname + killed.mid + GlobalVar.Hangjieshu"), "甲5009100037");
 }
 
-TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
+TEST_F(ScriptNewsPlay, ScriptsHearEventsThatTheClientRaisesForThem) {
     enterGame();
     auto& bag = role().get<demo::Bag>();
     EXPECT_NE(heard("add_bagitem",
@@ -179,19 +191,26 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     EXPECT_EQ(heard("showchibang", [] { FuzhuDatacontrol::show(FuzhuDatacontrol::wings, false); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("MobileKuaFu", [] { SendEvent(Events::mapChange, Map_SangShi); }), "[false,undefined]");
-    EXPECT_EQ(Script::eval("GlobalVar.isKuaFu").text(), "true") << "he is on his way there";
+    EXPECT_EQ(Script::eval("GlobalVar.isKuaFu").text(), "true")
+        << "the player is on his way to a battle between servers";
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");
-    auto isIn = [](int32_t state) { return [state] { session<StateMap>().addSelf({.id = state, .leftTime = 60}); }; };
-    EXPECT_NE(heard("addbuf", isIn(30)), "");
-    EXPECT_EQ(heard("addbuf", isIn(60)), "") << "it has no large icon";
+    // The event about a new state comes only if the state has a large icon.
+    auto addState = [](int32_t state) {
+        return [state] { session<StateMap>().addSelf({.id = state, .leftTime = 60}); };
+    };
+    constexpr int32_t withIcon = 30, withoutIcon = 60;
+    EXPECT_NE(heard("addbuf", addState(withIcon)), "");
+    EXPECT_EQ(heard("addbuf", addState(withoutIcon)), "");
     Script::execute("UserStateInfo.Instance.showP();");
-    EXPECT_EQ(told("UserStateInfo.Instance.numChildren > 2 && UserStateInfo.Instance.parent != null"), "true");
+    EXPECT_EQ(valueOf("UserStateInfo.Instance.numChildren > 2 && UserStateInfo.Instance.parent != null"), "true");
 }
 
-TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {
+TEST_F(ScriptNewsPlay, ScriptsHearWhichFeatureButtonsAreShown) {
     enterGame();
+
+    // A table with buttons that appear at certain tasks or levels. Only some of them are reached.
     Value rows = Value::object();
     for (const char* row : {"1", "500", "550", "1000", "1005", "10500", "2000000000"})
         rows.set(row, Value::object({{"type", 2}, {"exe", row}}));
@@ -204,23 +223,28 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {
               "[2,1][2,1000][2,10500]");
 }
 
-// What others say of a button holds until its own rule says something else; the bar doesn't hear itself.
-TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
+// Scripts can hide and show buttons. A button stays so until its own rule changes it.
+TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
+    constexpr int32_t soulStone = 301000001, axe = 101100031;
     enterGrown(60);
     Script::execute("SendEvent(\"changebuttonskin\", \"btn_fuli\", \"png.zhukong.you.btn_temai\");");
     Script::execute("SendEvent(\"s_addhotkey\", [13, " + std::to_string(potion) + "]);");
-    EXPECT_EQ(told("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
+    EXPECT_EQ(valueOf("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
     Script::execute("var bar = GlobalVar.mainSprite.newYouShan; bar.isHideVisi(true); bar.removeBtn(\"btn_fuli\");");
     for (const char* on : {"true", "false"}) {
         Script::execute(std::string("SendEvent(\"update_meirihuodong\", {name: \"狼潮\"}, ") + on + ");");
         seconds(1);
-        EXPECT_EQ(told("bar.btn_duobaoqibing.parent != null"), on);
+        EXPECT_EQ(valueOf("bar.btn_duobaoqibing.parent != null"), on);
     }
-    EXPECT_EQ(told("bar.buttonOver(\"fuli\") && bar.isHaveOpenBut(\"fuli\", false)"), "true");
+    EXPECT_EQ(valueOf("bar.buttonOver(\"fuli\") && bar.isHaveOpenBut(\"fuli\", false)"), "true");
     Script::execute("bar.showBtn(\"btn_fuli\", 4, true);");
+
+    // Events that must not cause an error
     Script::execute(
         "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
         "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");
+
+    // A list of monsters. A tap on one of them leads the player to it.
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
         "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");
@@ -228,62 +252,64 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     tap("xiaoxi_zhuizong_2/怪物");
     EXPECT_NE(heard("player_automove", [this] { tap("xiaoxi_zhuizong_2/狼"); }), "");
     tap("xiaoxi_zhuizong_2/btn_qr");
-    constexpr int32_t stone = 301000001, sword = 101100031;
-    role().get<demo::Bag>().give(sword);
+
+    // A script lets the player decompose an axe and set a soul stone.
+    role().get<demo::Bag>().give(axe);
     seconds(1);
-    Script::execute("SendEvent(\"s_xinfenjiedata\", [ItemDataManager.getVoByCid(" + std::to_string(sword) + ")]);");
+    Script::execute("SendEvent(\"s_xinfenjiedata\", [ItemDataManager.getVoByCid(" + std::to_string(axe) + ")]);");
     until(
-        "it is taken apart", [] { return !heldOf(sword); }, 3);
-    role().get<demo::Bag>().give(stone);
+        "the axe is decomposed", [] { return !heldOf(axe); }, 3);
+    role().get<demo::Bag>().give(soulStone);
     seconds(1);
-    std::string place = std::to_string(session<ItemDataManager>().getBagItemVoByCid(stone)->id);
-    Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
+    std::string place = std::to_string(session<ItemDataManager>().getBagItemVoByCid(soulStone)->id);
+    Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(soulStone) + "]);");
     until(
-        "it is set in", [] { return !heldOf(stone); }, 3);
-    EXPECT_EQ(told("NewBaoShiGan.needItemNumb(0, 2)[0].cun"), "2");
-    role().get<demo::Bag>().give(stone, 2);
+        "the stone is set", [] { return !heldOf(soulStone); }, 3);
+    EXPECT_EQ(valueOf("NewBaoShiGan.needItemNumb(0, 2)[0].cun"), "2");
+    role().get<demo::Bag>().give(soulStone, 2);
     seconds(1);
-    EXPECT_EQ(told("NewBaoShiGan.singUpLvleNum(0, 2)[0].itemId + NewBaoShiGan.needItemNumb(0, 2).length"), "301000001");
+    EXPECT_EQ(valueOf("NewBaoShiGan.singUpLvleNum(0, 2)[0].itemId + NewBaoShiGan.needItemNumb(0, 2).length"),
+              "301000001");
 }
 
-// No window of theirs is open, or ever was.
-TEST_F(ScriptNewsPlay, WhatScriptsHaveRaisedIsHigher) {
-    constexpr int32_t weapon = 1, pearl = 53, key = 210210621;
+// The windows in which players do the same have never been opened.
+TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
+    constexpr int32_t weapon = 1, pearl = 53, bronzeKey = 210210621;
     auto& bag = enterGrown(60).get<demo::Bag>();
     const Value &cost = table("part_refine")["rafine"][1], &first = table("baozhu")[pearl];
     bag.give(cost.i("item_id"), 10);
-    bag.give(4, 100000);
+    bag.give(coin, 100000);
     bag.give(first["sub_item"][0].i(), 5);
-    bag.give(key);
+    bag.give(bronzeKey);
     seconds(1);
     Script::execute("SendEvent(\"s_regeq_2\", 1, 0, 0); SendEvent(\"send_pmbaozhu_leveldata\", 53);");
-    until("the place has its level", [] {
+    until("the weapon's slot has level 1", [] {
         return any(session<ItemDataManager>().EquptPartArr,
                    [](const EquptPart& place) { return place.part == weapon && place.reglvl == 1; });
     });
     Script::execute("SendEvent(\"send_xunzhao_award\", [0, 3, 0, 0]);");
-    until("the cell is open", [&] { return !heldOf(key); });
-    until("he wears the pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
+    until("the key has opened a cell of the treasure hunt", [&] { return !heldOf(bronzeKey); });
+    until("the player wears the next pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
 }
 
-// The game's own rows know these things from elsewhere.
-TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
+// The client's own classes get these values from tables. For scripts they are added to the records of the messages.
+TEST_F(ScriptNewsPlay, ScriptsFindMoreFieldsInRecordsThanTheMessagesHave) {
     enterGame();
-    Script::execute(R"(var told = "";
-        function near(teams) { told += teams[0].mname + " "; }
-        function ranked(own, teams) { told += teams[1].index + "in" + teams[1].mapid + " "; }
-        function found(kind, level, miner) { told += miner.item[1] + "x" + miner.item_num[1] + " "; }
-        function first(rows) { told += "type" + rows[0].type; }
-        function best(own, all) { told += own.index + "of" + all[1].index + " "; }
-        function champions(cards) { told += cards[0] + "," + cards[1].data.faction + " "; }
-        function bracket(all) { told += all[1][1].index + " "; }
-        function final(all) { told += all[1][0].hua + "for" + all[1][0].data.faction + " "; }
+    Script::execute(R"(var report = "";
+        function near(teams) { report += teams[0].mname + " "; }
+        function ranked(own, teams) { report += teams[1].index + "in" + teams[1].mapid + " "; }
+        function found(kind, level, miner) { report += miner.item[1] + "x" + miner.item_num[1] + " "; }
+        function first(rows) { report += "type" + rows[0].type; }
+        function best(own, all) { report += own.index + "of" + all[1].index + " "; }
+        function champions(cards) { report += cards[0] + "," + cards[1].data.faction + " "; }
+        function bracket(all) { report += all[1][1].index + " "; }
+        function final(all) { report += all[1][0].hua + "for" + all[1][0].data.faction + " "; }
         addEvent("r_saijipaihang", best); addEvent("r_saijidiyilist", champions);
         addEvent("r_duizhentu", bracket); addEvent("r_juesaidata", final);
-        function talks(talk) { told += talk.npcname + talk.taskname + " "; }
+        function talks(talk) { report += talk.npcname + talk.taskname + " "; }
         addEvent("talknpc", talks); addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
         addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);
-        function shaken(points, shakes, all) { told += points + "by" + all[1].type + " "; }
+        function shaken(points, shakes, all) { report += points + "by" + all[1].type + " "; }
         addEvent("r_getYaoList", shaken);)");
     SendEvent(Events::talknpc, TalkNpcVo::about({.tID = 100000011}, 800500022));
     SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
@@ -295,11 +321,11 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
     SendEvent(Events::r_juesaidata, std::vector<std::vector<PlayerCard>>{{}, {{.id = 5, .chengzhufun = 3, .hua = 9}}});
     SendEvent(Events::r_getYaoList, 12, 1, std::vector<GuildShaker>(2));
     Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
-    until("the ranking has come", [] { return told("told").ends_with("type2"); });
-    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 1 9for3 12by2 type2");
+    until("the ranking has come", [] { return valueOf("report").ends_with("type2"); });
+    EXPECT_EQ(valueOf("report"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 1 9for3 12by2 type2");
 }
 
-TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
+TEST_F(ScriptNewsPlay, ScriptsHearTheRankingOfABattle) {
     enterGrown(60);
     ASSERT_TRUE(take(role(), MAP_ZHENGFENG, {20, 20}));
     waitForScene(MAP_ZHENGFENG);
@@ -310,20 +336,22 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
         "addEvent(\"s_shuiyuzhenlistdatas\", ranked);");
     role().gate->send(newBattleRanks, ranking);
     until(
-        "the script knows the second", [] { return told("second") == "乙1"; }, 2);
+        "the script knows the second player of the ranking", [] { return valueOf("second") == "乙1"; }, 2);
 }
 
-TEST_F(ScriptNewsPlay, ScriptsHearWhichPacketsWait) {
+TEST_F(ScriptNewsPlay, ScriptsHearWhichGuildPacketsCanBeOpened) {
     enterGame();
     Script::execute(
         "var waiting = \"\"; function came(packets) { waiting += packets.length + packets[0].name; }"
         "addEvent(\"r_getHongbaojilu\", came); addEvent(\"r_getHongbaojilu1\", came);");
+
+    // The first packet has been opened already.
     role().gate->send(Events::s_getHongbaojilu, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
     until(
-        "both have come", [] { return told("waiting") == "1乙1乙"; }, 2);
+        "both events have come", [] { return valueOf("waiting") == "1乙1乙"; }, 2);
 }
 
-TEST_F(ScriptNewsPlay, MistypedNamesAreToldOnce) {
+TEST_F(ScriptNewsPlay, EachUnknownNameInAScriptIsLoggedOnce) {
     static std::string logged;
     static auto before = Log::send;
     enterGame();
@@ -332,6 +360,8 @@ TEST_F(ScriptNewsPlay, MistypedNamesAreToldOnce) {
         logged += line;
         before(severity, line);
     };
+
+    // Misspelled names of an event that is heard, of one that is raised, and of a window
     for (int times = 2; times; --times)
         Script::execute(
             "function hears() {} addEvent(\"updateprocont\", hears); addEvent(\"updateproconts\", hears);"
@@ -345,31 +375,31 @@ TEST_F(ScriptNewsPlay, MistypedNamesAreToldOnce) {
     }
 }
 
-// What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.
-TEST_F(ScriptNewsPlay, WhatIsBoughtToBeUsedIsUsed) {
+// The client can buy an item to use it at once.
+TEST_F(ScriptNewsPlay, AnItemThatWasBoughtForUseIsUsedWhenItArrives) {
     enterGame();
     weaken(100);
     auto& bag = role().get<demo::Bag>();
     int64_t before = bag.count(potion);
     session<BoughtToUse>().isBuyCId(potion);
     bag.give(potion);
-    until("it is drunk", [&] { return bag.count(potion) == before; });
+    until("the potion is used", [&] { return bag.count(potion) == before; });
     EXPECT_FALSE(session<BoughtToUse>().isBuyCId());
 
-    // Not while another one still works, but then.
+    // While another potion still works, the new one isn't used.
     weaken(100);
-    session<CoolManager>().StartCool(otherPotion, 2000);
+    session<CoolManager>().StartCool(largePotion, 2000);
     session<BoughtToUse>().isBuyCId(potion);
     bag.give(potion);
     seconds(1);
     EXPECT_EQ(bag.count(potion), before + 1);
-    until("it is drunk as well", [&] { return bag.count(potion) == before; });
+    until("this potion is used as well", [&] { return bag.count(potion) == before; });
 
-    // He has said no, so the next one is to be kept.
+    // If the player refuses the purchase, the next item of this kind isn't used.
     session<BoughtToUse>().isBuyCId(potion);
     MessageAlert("买吗？");
     seconds(1);
-    shownMessageAlert()->close();
+    shownMessageAlert()->close();  // refuses
     seconds(7);
     EXPECT_FALSE(session<BoughtToUse>().isBuyCId());
 }

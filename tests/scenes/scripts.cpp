@@ -49,17 +49,51 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// The layout of a window that many of the scripts below use
 constexpr const char* greeting = R"(<Dialog width="400" height="200">
         <Image skin="png.comp.chuangkou" sizeGrid="16,16,16,16" width="400" height="200"/>
         <Label var="lab_text" size="24" x="20" y="40" width="360" height="30" align="center"/>
         <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" stateNum="1" x="130" y="120"/></Dialog>)";
 
-// The demo world with something more in it.
+// An operator can change the game by a package with scripts. Here it is the package of the demo world with more files
+// in it, which a test can write into the folder `package`.
 struct Scripted : Play {
+    // Components of the windows that the tests use
+    static constexpr auto operationsWindow = "moneyactivity";
+    static constexpr auto friendsWindow = "haoyou";
+    static constexpr auto bossesWindow = "yongzhezhilu";
+    static constexpr auto offlineKey = "offline";
+    static constexpr auto mailWindow = "youjian";
+    static constexpr auto attachmentLabel = "youjian/lab_fujian";
+    static constexpr auto scriptWindow = "greeting";
+    static constexpr auto scriptLabel = "greeting/lab_text";
+    static constexpr auto scriptButton = "greeting/btn_ok";
+    static constexpr auto accountPage = "denglu1";
+    static constexpr auto loginButton = "denglu1/btn_denglu";
+    static constexpr auto serverPage = "denglu2";
+    static constexpr auto enterServerButton = "denglu2/clip_game";
+    static constexpr auto mainButtons = "zhukong";
+    static constexpr auto activitiesWindow = "fuli";
+    static constexpr auto auctionWindow = "paimaihang";
+    static constexpr auto dungeonsWindow = "Richangfuben";
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto npcWindow = "renwu";
+    static constexpr auto confirmPurchaseButton = "npc_shangdian_goumai/but_queding";
+    static constexpr auto purchaseWindow = "npc_shangdian_goumai";
+    static constexpr auto firstMenuEntry = "hanghuilist_1/list_shenqing/item0";
+
     std::string package = folder + "/package";
+
+    // Expressions of scripts, with the text that each must result in.
+    using Expectations = std::initializer_list<std::pair<const char*, const char*>>;
+    static void expectValues(Expectations expectations) {
+        for (const auto& [expression, expected] : expectations)
+            EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    }
 
     Scripted() {
         writeFile(package + "/assets/script/xml/greeting.xml", greeting);
+        // The other files are links to the ones of the demo world.
         for (const char* part : {"", "assets/"})
             for (const auto& entry : fs::directory_iterator(fs::path(inBuild("package")) / part))
                 if (entry.path().filename() != "assets")
@@ -72,7 +106,7 @@ struct Scripted : Play {
     }
 };
 
-TEST_F(Scripted, APackageBringsAWindowOfItsOwn) {
+TEST_F(Scripted, APackageAddsAWindow) {
     writeFile(package + "/assets/script/ScriptMain.as",
               "class ScriptMain { function ScriptMain() { "
               "var window = new Greeting(); window.show(); } }");
@@ -82,21 +116,21 @@ TEST_F(Scripted, APackageBringsAWindowOfItsOwn) {
         function tapped() { taps++; lab_text.text = "点了" + taps + "次"; if (taps == 2) close(); }
     })");
     start(Value::object({{"package", package}}));
-    waitFor("greeting");
-    EXPECT_EQ(text("greeting/lab_text"), "你好");
-    tap("greeting/btn_ok");
-    EXPECT_EQ(text("greeting/lab_text"), "点了1次");
+    waitFor(scriptWindow);
+    EXPECT_EQ(text(scriptLabel), "你好");
+    tap(scriptButton);
+    EXPECT_EQ(text(scriptLabel), "点了1次");
     picture("script_window");
-    tap("greeting/btn_ok");
-    waitForEnd("greeting");
+    tap(scriptButton);
+    waitForEnd(scriptWindow);
 }
 
-// The mailbox of the package goes on from the game's own; the pay for those who were away has a window of its own.
-TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
+// A script can extend a window of the game, such as the mail, or replace it, such as the window for offline experience.
+TEST_F(Scripted, APackageExtendsAndReplacesWindowsOfTheGame) {
     writeFile(package + "/assets/script/EmailView.as", R"(class EmailView extends EmailView {
         function show() { super.show(); lab_fujian.text = "来自脚本"; }
     })");
-    constexpr const char* parts[] = {"EmailItem", "PKmoshi"};  // a row of a list, and what a button opens
+    constexpr const char* parts[] = {"EmailItem", "PKmoshi"};  // a row of a list, and a menu that a button opens
     for (const std::string part : parts)
         writeFile(
             package + "/assets/script/" + part + ".as",
@@ -109,24 +143,26 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
         function popup() { super.popup(); times++; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    open("youjian");
-    EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
+    open(mailWindow);
+    EXPECT_EQ(text(attachmentLabel), "来自脚本");
     for (const char* part : parts) EXPECT_GT(Script::getStaticFunc(part, "made").number(), 0) << part;
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(),
               "1");
     picture("script_mailbox");
-    open("offline");
+    open(offlineKey);
     EXPECT_EQ(text("offline/lab_text"), "空空如也");
     tap("offline/btn_ok");
     waitForEnd("offline");
     auto& player = role().get<demo::Player>();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
-    waitFor("fuhuo");
-    EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1) << "also what opens under no key";
+    waitFor(reviveWindow);
+    EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1)
+        << "the window of a dead player has no key, but can be extended as well";
 }
 
-// Whether the game's own sends what it hears of, or the event goes out by itself; and after another login as well.
-TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
+// Controllers send the client's commands when they hear certain events. A package can replace a controller. Then each
+// command must be sent once, also after another login.
+TEST_F(Scripted, AControllerOfAPackageReplacesTheOneOfTheGame) {
     writeFile(package + "/assets/script/BodyEquipControl.as", R"(class BodyEquipControl extends BaseControl {
         function BodyEquipControl() { super(null); addEvent("s_deletequip", asks); }
         function asks(part) { var command = new SimpleCmd(100251); command.writeInt(10000 + part); con.Send(command); }
@@ -138,7 +174,8 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
         function asks() { con.Send(new SimpleCmd(100708)); }
         function notes() {}
     })");
-    // It makes its helper only once, and its mailbox is another one each time.
+
+    // ScriptMain creates its helper only once, but at each login there is another mailbox. Both hear the event "myown".
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var helper = null;
         function ScriptMain() { addEvent("minmapChangeid", came); }
@@ -154,44 +191,51 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
         function came() { Helper.heard += "mailbox "; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    open("youjian");
-    SendEvent(Events::restGame);
-    waitFor("denglu1");
+    open(mailWindow);
+
+    // The player logs out and in again.
+    SendEvent(Events::restGame);  // logs out
+    waitFor(accountPage);
     seconds(1);
-    tap("denglu1/btn_denglu");
-    waitFor("chuangjue");
-    tap("chuangjue/btn_jr");
-    waitFor("zhukong");
+    tap(loginButton);
+    waitFor(chooseCharacterWindow);
+    tap(enterGameButton);
+    waitFor(mainButtons);
     seconds(2);
+
+    // Three events, after each of which one answer must come
     Script::execute(R"(var answers = ""; function came(message) { answers += message.type + " "; }
         var con = ConnectionManager.getConnection();
         con.addEventListener(500251, came); con.addEventListener(500708, came); con.addEventListener(500510, came);
         SendEvent("s_deletequip", 1); SendEvent("s_friendsend"); SendEvent("s_team_shenqing");)");
     seconds(2);
     EXPECT_EQ(Script::eval("answers").text(), "500251 500708 500510 ");
-    open("youjian");
+    open(mailWindow);
     Script::execute("SendEvent('myown');");
     EXPECT_EQ(Script::getStaticFunc("Helper", "heard").text(), "helper mailbox ");
 }
 
-// Names of what is only a part of a window now lead to the window, and answers are there for who has nothing yet.
-TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
+// Scripts were written for older versions, in which some parts of windows were classes of their own.
+TEST_F(Scripted, ScriptsCanUseOldNamesOfClasses) {
     enterGame("test1");
     ScriptArgs none;
-    for (auto [name, whole] : PartNames::all())
-        EXPECT_TRUE(Script::getDef(std::string(name)).object()->construct(none).object()) << name << " of " << whole;
-    const std::pair<const char*, const char*> answers[] = {
+    for (auto [oldName, window] : PartNames::all())
+        EXPECT_TRUE(Script::getDef(std::string(oldName)).object()->construct(none).object())
+            << oldName << " of " << window;
+    expectValues({
         {"new EmailControl(null) == EmailView.Instance", "true"},
         {"new ZhuizongView().lab_name.text", "玩家名字"},
         {"UrlManager.getModule('bag').indexOf('Module/') > 0", "true"},
         {"DateUtil.isOpenActivity1([1], null, null)", "false"},
         {"XinheroMange.isCanTishi()", "false"},
-    };
-    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    });
+
+    // Objects that would need too much memory are refused.
     for (const char* large : {"new BaseBoxpanel(1, 100000000)", "new TweenItemPanel('x', 210200001)",
                               "new BaseItempanel('x', 65536, 65536)", "new YuanBagPanel(9, 9).setRowOrhCor(9999, 9)"})
         EXPECT_THROW(Script::eval(large), ScriptError) << large;
-    // What a number says is there as often as anybody can see it.
+
+    // The number of children that a script asks for is limited to what can be seen.
     Script::execute(R"(var stars = new BossXingScript(); stars.changeXing(101100002, null);
         var dots = new PagDianView(); dots.setLen(101100002);
         var pages = new TweenItemPanel('x', 2, 2, 4, 4, "png.comp.gezi_beibao1", false, 101100002);
@@ -202,23 +246,23 @@ TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
                  ScriptError);
 }
 
-// Here it wants a clear screen, and hears what has stepped aside.
-TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
+// The package hides the other buttons for a clear screen, and hears that they are hidden.
+TEST_F(Scripted, APackageRaisesAndHearsEventsOfTheGame) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
-        static var told = "";
+        static var shown = "";
         function ScriptMain() { addEvent("mobile_zhukong_visible", orb); addEvent("mobile_zhukong_visible", orb); }
-        function orb(on) { told += on; }
+        function orb(on) { shown += on; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    for (const char* on : {"true", "false"})
-        Script::execute("SendEvent(\"MobileIntoFuBenJingJian\", " + std::string(on) + ");");
-    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "falsetrue");
+    for (const char* isClear : {"true", "false"})
+        Script::execute("SendEvent(\"MobileIntoFuBenJingJian\", " + std::string(isClear) + ");");
+    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "shown").text(), "falsetrue");
     EXPECT_TRUE(Script::eval("UrlManager.getFubenImg(3)").text().ends_with("fuben/3.atf"));
     EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
 }
 
-// What their authors know of these events and stores, each used once.
-TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
+// Functions and events for activities that only scripts use, each of them once.
+TEST_F(Scripted, APackageUsesActivitiesThatTheGameItselfDoesntUse) {
     enterGrown(80);
     Script::execute(R"(
         JionPanel.setJsonObjecte(1111, '{"opensv_time": 20.7, "welfare_open": {"level": [1, 1, 1, 500]}}');
@@ -230,20 +274,28 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         JieRiVo.KeepAwardData(10000, [2, 1]); KaiFuMubiao.dic[11010] = [1, 1, 1, 1, 1, 1, 1];
         AIRUtils.writeString("assets/notes.txt", "a"); Files.appendString("assets/notes.txt", "b");
         var wings = JionPanel.getZuoshang(10014).isL; JionPanel.getZuoshang(10014).isL = 1;)");
-    const std::pair<const char*, const char*> answers[] = {
-        {"JionPanel.getOpenSeverTime()", "20"},     {"JionPanel.getHefuTime()", "0"},
-        {"JionPanel.getTeHui()", "null"},           {"FuliVo.qiandaoBool()", "false"},
-        {"FuliVo.meirichonOver()", "true"},         {"FuliVo.isZaiXian()", "true"},
-        {"FuliVo.isAwardbool()", "false"},          {"KaiFuMubiao.isKMboo()", "true"},
-        {"KaiFuMubiao.getLimit(11001)[0]", "5"},    {"JieRiVo.isGan(10000)", "true"},
-        {"JieRiVo.zhufuzhiboo(10000)", "false"},    {"JieRiVo.jieriboss(10000)", "true"},
-        {"KaiFuMubiao.limitDic[11001][0]", "5"},    {"JieRiVo.awdic[10000]", "true"},
-        {"FuliDataControl.lvlAwadObj.length", "0"}, {"FuliDataControl.onliTimer", "0"},
-        {"DateUtil.returndate(0).getHours()", "8"}, {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
-    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    expectValues({{"JionPanel.getOpenSeverTime()", "20"},
+                  {"JionPanel.getHefuTime()", "0"},
+                  {"JionPanel.getTeHui()", "null"},
+                  {"FuliVo.qiandaoBool()", "false"},
+                  {"FuliVo.meirichonOver()", "true"},
+                  {"FuliVo.isZaiXian()", "true"},
+                  {"FuliVo.isAwardbool()", "false"},
+                  {"KaiFuMubiao.isKMboo()", "true"},
+                  {"KaiFuMubiao.getLimit(11001)[0]", "5"},
+                  {"JieRiVo.isGan(10000)", "true"},
+                  {"JieRiVo.zhufuzhiboo(10000)", "false"},
+                  {"JieRiVo.jieriboss(10000)", "true"},
+                  {"KaiFuMubiao.limitDic[11001][0]", "5"},
+                  {"JieRiVo.awdic[10000]", "true"},
+                  {"FuliDataControl.lvlAwadObj.length", "0"},
+                  {"FuliDataControl.onliTimer", "0"},
+                  {"DateUtil.returndate(0).getHours()", "8"},
+                  {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}});
     EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");
     EXPECT_EQ(Script::eval("JionPanel.getZuoshang(10014).isL").text(), "1");
 
+    // Events that scripts raise, with more arguments, and the event that must follow
     const std::array<const char*, 3> events[] = {
         {"s_jierihuodong", "", "upjieri_buttonshow"},
         {"s_kaifumubiao", "", "showyoushangbut"},
@@ -266,9 +318,8 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
     }
 }
 
-// A shop of a package, written as its author would. It reads tables and texts, has a clock and a question of its own,
-// tells its other scripts what was bought, and claims and hears as the game's own windows do.
-TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
+// A shop as the author of a package would write it. It uses tables, texts, timers, questions, events and commands.
+TEST_F(Scripted, APackageAddsAShop) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var told = "";
         function ScriptMain() {
@@ -313,32 +364,34 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("var stall = new Stall(); stall.show();");
-    waitFor("greeting");
-    EXPECT_EQ(text("greeting/lab_text"), "元宝确定");
+    waitFor(scriptWindow);
+    EXPECT_EQ(text(scriptLabel), "元宝确定");
     seconds(1);
-    tap("greeting/btn_ok");
+    tap(scriptButton);
     confirm();
-    waitFor("youjian");
+    waitFor(mailWindow);
     EXPECT_EQ(Script::getStaticFunc("Stall", "told").text(), "再买3603");
     SendEvent(Events::return_hdawarddata, 1003, 2, true);
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "begins sold1x2 claimed1003true ");
 
+    // The script sends commands and hears the answers: of the mail, of the chat, of a refused command, and of a ping.
     Script::execute(R"(var postman = new Postman(); var con = ConnectionManager.getConnection();
         var said = ""; var speech = new SimpleCmd(401007); speech.writeStr("hello");
         function heard(message) { said = "heard"; }
         Server.CHAT.addEventListener(901007, heard); ConnectionManager.getConnection("chat").Send(speech);)");
-    until("the letters have come", [] { return Script::eval("postman.mails").number() > 0; });
+    until("the script knows the letters", [] { return Script::eval("postman.mails").number() > 0; });
     Script::execute("postman.asks();");
     Script::execute(R"(var why = 0; function refuses(message) { why = message.ErrorCode; }
         var ping = null; function pinged(event) { ping = event.data; }
         con.addEventListener(ConnectEvent.CONNECTPING, pinged);
         con.addEventListener(501202, refuses); var unknown = new SimpleCmd(101202); unknown.writeInt(99);
         con.Send(unknown);)");
-    until("it hears why there is no such letter", [] { return Script::eval("why").number() != 0; });
-    until("and what was said", [] { return Script::eval("said").text() == "heard"; });
-    until("and how long an answer takes", [] { return !Script::eval("ping").isNothing(); });
+    until("the script knows why a letter was refused", [] { return Script::eval("why").number() != 0; });
+    until("the script has heard the line of the chat", [] { return Script::eval("said").text() == "heard"; });
+    until("the script knows the time of the ping", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 
+    // It connects to a server of its own, and hears who enters the game.
     Script::execute(R"(var voice = ConnectionManager.getConnection("voice"); var isUp = false; var guest = "";
         function opened() { isUp = ConnectionManager.getConnection("voice").IsConnect(); }
         voice.addEventListener(ConnectEvent.CONNECTTED, opened);
@@ -348,16 +401,17 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     Writer body;
     body(std::string("苏小雨"), 2, 1);
     role().gate->send(Message{{userEntered.id}, body.bytes});
-    until("it has a link to a server of its own", [] { return Script::eval("isUp").truthy(); });
-    until("and hears who comes into the world", [] { return Script::eval("guest").text() == "苏小雨"; });
+    until("the script is connected to its own server", [] { return Script::eval("isUp").truthy(); });
+    until("the script knows who has entered the game", [] { return Script::eval("guest").text() == "苏小雨"; });
 
+    // It opens a window by a key.
     Script::execute("ScriptApp.uicladic.stall = \"Stall\"; UIopenManager.Open(new MenuParams(\"stall\"));");
     waitFor("stall");
 }
 
-// Tables, dates, what ids stand for, and what a package keeps in the game.
-TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
-    mayLog("item.*.seen is read");  // a field of its own
+// Tables, texts, dates and the meaning of ids.
+TEST_F(Scripted, APackageReadsAndChangesTablesAndCalculatesWithDates) {
+    mayLog("item.*.seen is read");  // a field that the script adds to a table
     writeFile(package + "/assets/script/xml/shops.xml",
               "<shops><shop id='4'>药店<!-- old --></shop><shop id='5'><ware cid='1'/></shop></shops>");
     enterGame("test1", Value::object({{"package", package}}));
@@ -385,8 +439,10 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         var beats = 0; function beat() { beats++; }
         function wind() { var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start(); }
         wind();)");
-    EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't hold its table";
-    constexpr std::pair<const char*, const char*> all[] = {
+    EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't contain its table";
+    session<QiLingData>().qilingPart[30] =
+        5;  // the level of a spirit in a sword, which is higher than the sword allows
+    expectValues({
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"getXML('shops').shop.length() + getXML('shops').shop[1]['@id'] + getXML('shops').shop[0]", "25药店"},
         {"getXML('shops').child('shop').children().attribute('cid') + getXML('shops').shop[2] + getXML('none')",
@@ -439,7 +495,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"MoreUtil.getVobycid(1).name", "元宝"},
         {"Quat.getColorMatrixFilter(255)[16] + Engine3D.COLOR_UI_MATRIX.length", "21"},
         {"TooTipsUtil.eqTaoZhuang([null, MoreUtil.getVobycid(101100002)])[0]", "0"},
-        {"TooTipsUtil.isSuit(109603101, MoreUtil.getVobycid(109603102))", "true"},  // its next tier
+        {"TooTipsUtil.isSuit(109603101, MoreUtil.getVobycid(109603102))",
+         "true"},  // the second one is the next tier of the first
         {"TooTipsUtil.isSuit(109603102, MoreUtil.getVobycid(109603101))", "false"},
         {"ScriptViewUtil.getCurrQiLvl([null, MoreUtil.getVobycid(109603002)]) + ScriptViewUtil.QiLingLevel(null)", "4"},
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
@@ -463,16 +520,15 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
          "13530falseundefined"},
         {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
-    };
-    session<QiLingData>().qilingPart[30] = 5;  // more than that sword can follow
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    });
     EXPECT_EQ(table("scene_effect")[10110][0].i("px"), 7);
     seconds(1);
     EXPECT_EQ(Script::eval("beats").text(), "2");
 }
 
-// What a script writes there the game goes by, and what only scripts know begins anew with each session.
-TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
+// Scripts read and change the variables of the game in GlobalVar. Variables that only scripts use are reset at each
+// login.
+TEST_F(Scripted, APackageReadsAndChangesGlobalVariables) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(
         "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3; GlobalVar.yaoyiyao = 1;"
@@ -492,7 +548,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     frames(2);
-    constexpr std::pair<const char*, const char*> all[] = {
+    expectValues({
         {"GlobalVar.isIntoFuBen && part > 0", "true"},
         {"GlobalVar.isCheng + '' + GlobalVar.isShowPets", "falsetrue"},
         {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.hongbaoIndex", "5"},
@@ -510,36 +566,38 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"ThinginfoControl.CYHP", "19500"},
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
         {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
-    };
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    });
+
+    // A window that a script has put on a list closes when the player comes into another scene.
     Script::execute(
         "UIopenManager.changeMapCloseDialog.push('youjian'); UIopenManager.Open(new MenuParams('youjian'));");
-    EXPECT_TRUE(isShown("youjian"));
+    EXPECT_TRUE(isShown(mailWindow));
     Script::execute("SendEvent('minmapChangeid', 10100);");
-    EXPECT_FALSE(isShown("youjian"));
+    EXPECT_FALSE(isShown(mailWindow));
     stop();
     enterGame("test1", Value::object({{"package", package}}));
     EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
 }
 
-// What the server tells of draws has the names that a package knows.
-TEST_F(Scripted, APackageReadsWhoHasWon) {
-    constexpr int32_t token = 250300003;
+// The records about draws have the names of fields that scripts know.
+TEST_F(Scripted, APackageReadsWhoHasWonADraw) {
+    constexpr int32_t incense = 250300003;
     enterGame("test1", Value::object({{"package", package}}));
-    role().get<demo::Bag>().give(token, 1);
+    role().get<demo::Bag>().give(incense, 1);
     Script::execute("SendEvent('send_god_money_chou', 805, 1);");
-    until("he has won", [] { return Script::eval("GlobalVar.Nvsheng.gerenlist.length").number() > 0; });
+    until("the player has won something",
+          [] { return Script::eval("GlobalVar.Nvsheng.gerenlist.length").number() > 0; });
     Script::execute(
         "SendEvent('send_god_money_alljilu'); var won = GlobalVar.Nvsheng.gerenlist[0];"
         "var claims = new Button('png.comp.btn.btn_tongyong');");
-    until("all hear of it", [] { return Script::eval("GlobalVar.Nvsheng.alljilurr.length").number() > 0; });
-    constexpr std::pair<const char*, const char*> all[] = {
+    until("the list of all winners has come",
+          [] { return Script::eval("GlobalVar.Nvsheng.alljilurr.length").number() > 0; });
+    expectValues({
         {"GlobalVar.Nvsheng.alljilurr[0].names == UserData.data.nickname", "true"},
         {"GlobalVar.Nvsheng.alljilurr[0].itemid == won.itemid && GlobalVar.Nvsheng.dangwei", "1"},
         {"GlobalVar.mibaoOBJ.swItemArr[0].itemId > 0 && GlobalVar.mibaoOBJ.swItemArr[0].itemnum > 0", "true"},
         {"ActivityUtil.getState(ActivityControlS.activiArrData[0].itemObjArr[0], claims) + claims.label", "0未达成"},
-    };
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    });
     Script::execute("SiJiTishiAlert.showOther(1, '张三丰', GlobalConfig.serverTime / 1000 + 50);");
     waitFor("saiji_queren");
     EXPECT_TRUE(isToldOf("张三丰"));
@@ -547,7 +605,7 @@ TEST_F(Scripted, APackageReadsWhoHasWon) {
     waitFor("kuafu_3V3_pipei");
 }
 
-// The game's windows at a tab, and its pages in windows of a package's own.
+// A script opens a window of the game at one of its tabs, and uses pages of the game in its own windows.
 TEST_F(Scripted, APackageShowsPagesOfTheGame) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(runScript("HuoYueView").show(true, null, 1);
@@ -557,11 +615,11 @@ TEST_F(Scripted, APackageShowsPagesOfTheGame) {
     EXPECT_EQ(Script::eval("giver.lab_yb.text").text(), "2000");
     waitFor("huoyuedu/tabpane/meirihuodong_richang");
     EXPECT_EQ(Script::eval("page.boss_img.text + page.tag").text(), "墓园骑士1");
-    until("it hears how he stands there", [] { return Script::eval("states").number() > 0; });
+    until("the script knows the state of the battle", [] { return Script::eval("states").number() > 0; });
 }
 
-// What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
-TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
+// Events, fields for text, tips, lists of items, and timers that run beside each other.
+TEST_F(Scripted, APackageUsesTheGamesComponents) {
     writeFile(package + "/assets/script/xml/kit.xml",
               "<Dialog width='400' height='400'><Label var='lab_name' textType='input' font='SimSun' width='200'/>"
               "<Own var='own' y='50'/><Label var='link' isHtml='true' size='20' y='350' width='40' height='20'/>"
@@ -620,8 +678,8 @@ TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
     EXPECT_EQ(Script::eval("Kit.told + (Kit.lifted > 3)").text(), "typed 2tip gift oktrue");
 }
 
-// A window and the rows of its list, both on layouts of the game.
-TEST_F(Scripted, APackageFillsAListWithRowsOfItsOwn) {
+// Both the window and the rows of its list use layouts of the game.
+TEST_F(Scripted, APackageFillsAListWithItsOwnRows) {
     writeFile(package + "/assets/script/Goal.as", R"(class Goal extends guanghuizhilu_xlistUI {
         function set dataSource(goal) {
             super.dataSource = goal;
@@ -661,16 +719,16 @@ TEST_F(Scripted, APackageFillsAListWithRowsOfItsOwn) {
     waitForEnd("xiaoxi_zhuizong_2");
 }
 
-// Lists of a package show the game's rows, by what the same classes tell of their records.
-TEST_F(Scripted, APackageFillsRowsOfTheGame) {
+// The rows of the game's lists get their records from scripts, in the form that scripts know.
+TEST_F(Scripted, APackageUsesTheGamesRowsInItsOwnLists) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(
         "var list; function show(row, record) { "
         "list = new List(); list.itemRender = row; list.repeatY = 1; list.setSize(600, 100); list.array = [record]; "
         "App.addChild(list); }");
     constexpr struct {
-        const char *row, *record, *shown, *expected;
-    } all[] = {
+        const char *row, *record, *shown, *expected;  // the row's class, what it shows, an expression and its value
+    } rows[] = {
         {"TaskGuidePlayerIntegralItem", "{num: 2, name: '云', jifen: 50}",
          "lab_paiming.text + row.lab_name.text + row.lab_jf.text", "3云50"},
         {"TaskKuaFuListLabel", "{num: 0, id: 1, name: '云', jifen: 1234567}", "lab_name.text + row.lab_jf.text",
@@ -775,12 +833,14 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "true, data: MoreUtil.getVobycid(210200010)}",
          "getChildAt(0).data.cid", "210200010"},
     };
-    for (const auto& [row, record, shown, expected] : all) {
+    for (const auto& [row, record, shown, expected] : rows) {
         Script::execute(std::string("show('") + row + "', " + record + ");");
         frames(2);
         Script::execute("var row = list.getCell(0);");
         EXPECT_EQ(Script::eval(std::string("row.") + shown).text(), expected) << row;
     }
+
+    // A tap on a button of a row raises an event.
     Script::execute(
         "var claimed = ''; function claims(claim) { claimed += claim.index + ' for ' + claim.money; } "
         "addEvent('tafang_lingqujiangli', claims); "
@@ -790,8 +850,8 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
     EXPECT_EQ(Script::eval("claimed").text(), "1 for 5");
 }
 
-// What the game's own windows use besides components.
-TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
+// Effects, layouts, the guide's arrow and flying items.
+TEST_F(Scripted, APackageUsesTheGamesEffects) {
     writeFile(package + "/assets/script/Prizes.as", R"(class Prizes extends Dialog {
         var sign = new Button("png.comp.btn.btn_tongyong", "奖");
         var prizes = new YuanBagPanel(300, 80);
@@ -814,13 +874,13 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
     })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("var prizes = new Prizes(); prizes.show();");
-    waitFor("greeting");
+    waitFor(scriptWindow);
     seconds(1);
-    const UIBase3D& button = the("greeting/btn_ok");
+    const UIBase3D& button = the(scriptButton);
     EXPECT_TRUE(button.getChildByName("anniuyindao"));
     EXPECT_EQ(Script::eval("prizes.sign.gray + '' + prizes.prizes.y").text(), "true120");
     EXPECT_EQ(text("greeting/xinshouzhiyin/lab_wenben"), "领取");
-    tap("greeting/btn_ok");
+    tap(scriptButton);
     EXPECT_FALSE(button.getChildByName("anniuyindao") || isShown("greeting/xinshouzhiyin"));
     seconds(0.3);
     picture("script_prizes");
@@ -828,8 +888,8 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
               "a,20,5,9,9");
 }
 
-// The game's window shows it beside the list, and tells it what happens.
-TEST_F(Scripted, APackageBringsAPageOfAnActivity) {
+// The window of the activities shows the page of the package, and calls its functions.
+TEST_F(Scripted, APackageReplacesAPageOfTheActivities) {
     writeFile(package + "/assets/script/XinQiRiView.as", R"(class XinQiRiView extends View {
         static var told = "";
         function setDate(hid, ptype) { told += "shows" + hid + "in" + ptype; }
@@ -838,15 +898,15 @@ TEST_F(Scripted, APackageBringsAPageOfAnActivity) {
     })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 1002, MenuParams.OPEN));");
-    waitFor("fuli");
+    waitFor(activitiesWindow);
     SendEvent(Events::return_hdawarddata, 1002, 2, true);
     Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 0, MenuParams.CLOSE));");
-    waitForEnd("fuli");
+    waitForEnd(activitiesWindow);
     EXPECT_EQ(Script::getStaticFunc("XinQiRiView", "told").text(), "shows1002in1 answers2true ends");
 }
 
-// In place of one of the game's, and going on from another one.
-TEST_F(Scripted, APackageBringsPagesOfTheOperator) {
+// One page of the package replaces a page of the game, the other one extends it.
+TEST_F(Scripted, APackageReplacesAndExtendsPagesForTheOperatorsActivities) {
     writeFile(package + "/assets/script/ActivityType1View.as", R"(class ActivityType1View extends View {
         static var told = "";
         function set dataSource(activity) { told = activity.type + activity.itemObjArr[0].desc; }
@@ -856,14 +916,14 @@ TEST_F(Scripted, APackageBringsPagesOfTheOperator) {
         function set dataSource(activity) { super.dataSource = activity; told = activity.type + tou.shuoming.text; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    open("moneyactivity", 101);
-    open("moneyactivity", 502);
+    open(operationsWindow, 101);
+    open(operationsWindow, 502);
     EXPECT_EQ(Script::getStaticFunc("ActivityType1View", "told").text(), "101等级达到{0}级");
     EXPECT_EQ(Script::getStaticFunc("ActivityType4View", "told").text(), "502数量有限，售完即止。");
 }
 
-// Components, slots and questions as they know them, each once.
-TEST_F(Scripted, APackageReachesWhatComponentsHave) {
+// Functions and fields of components as scripts know them, each of them once.
+TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
     writeFile(package + "/assets/script/Line.as", R"(class Line extends Box {
         var goal;
         function set dataSource(record) { goal = record.text; }
@@ -926,7 +986,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
         UIopenManager.getInstance().Open(new MenuParams("CangbaotuAward", 0, MenuParams.OPEN));
         UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
-    constexpr std::pair<const char*, const char*> all[] = {
+    expectValues({
         {"told", "sold5"},
         {"begun.numChildren - window.numChildren", "1"},
         {"taps + ',' + other.y", "2,200"},
@@ -959,19 +1019,20 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"AddTishi.showTishi(button, true, 5).x + '' + AddTishi.hasTarget(button)", "5true"},
         {"KuaiSuGouMaiView.getInstance().isPopup", "false"},
         {"UIopenManager.getInstance().isOpen('CangbaotuAward')", "true"},
-    };
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    });
+
+    // A question without a label for "no" has only one button.
     Script::execute("MyAlert.Instance.alertText('sold', null, 'well', null, null);");
-    waitFor("xinxitishi/but_1");
-    EXPECT_FALSE(isShown("xinxitishi/but_2"));
+    waitFor(yesButton);
+    EXPECT_FALSE(isShown(noButton));
     Script::execute("MyAlert.Instance.close();");
     EXPECT_TRUE(Script::eval("MyAlert.Instance.isPopup").truthy());
     Script::execute("MyAlert.Instance.close('close');");
     EXPECT_FALSE(Script::eval("MyAlert.Instance.isPopup").truthy());
 }
 
-// Pages behind tabs, a count between two buttons, and what plays over a part.
-TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
+// Tabs with pages, a number between two buttons, and animations over a button.
+TEST_F(Scripted, APackageUsesTabsNumberFieldsAndAnimations) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
         var window = new Dialog("greeting"); window.show();
@@ -995,7 +1056,7 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         UIeffadd.playOnceEff("huishou", window.btn_ok, 5, 5);
         var ring = UIeffadd.addClipEffect(5, 0, "huodongtishi", window.btn_ok, true, 0, 0, "effect");
         ring.gotoAndStop(0);)");
-    constexpr std::pair<const char*, const char*> all[] = {
+    expectValues({
         {"told + tabs.index + tabs.getSelectComponent().text", "01!0.251second"},
         {"made + tabs.getAllComponent()[0].text", "三third3first"},
         {"pages.selection.text + field.text + count.getNum() + shown.text + line.value", "b5570.5"},
@@ -1003,15 +1064,15 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         {"window.btn_ok.numChildren - parts", "2"},
         {"UserData.getInstance().data.id == UserData.userId && GlobalVar.sceneReady", "true"},
         {"UserData.getBaseFun() == UserData.funArr[UserData.getFunIndex()]", "true"},
-    };
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
-    until("the burst is over", [] { return Script::eval("window.btn_ok.numChildren - parts").number() == 1; });
+    });
+    until("the animation that plays once is over",
+          [] { return Script::eval("window.btn_ok.numChildren - parts").number() == 1; });
     Script::execute("App.dialog.closeAll();");
-    EXPECT_FALSE(isShown("greeting"));
+    EXPECT_FALSE(isShown(scriptWindow));
 }
 
-// What the game has built into a component it goes on to use, also when a script takes it out.
-TEST_F(Scripted, APackageTakesComponentsApart) {
+// A script can remove children that a component has created itself. The component must still work.
+TEST_F(Scripted, ComponentsStillWorkWhenAScriptHasRemovedTheirChildren) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var told = ""; function tells(what) { told += what.a ? what.a : what; }
         function hears(event) { told += event.type + event.data; }
@@ -1030,19 +1091,18 @@ TEST_F(Scripted, APackageTakesComponentsApart) {
     Script::execute(
         "button.label = 'y'; button.width = 200; list.array = [1]; bar.value = 0.5; tabs.selectedIndex = 1;");
     seconds(.1);
-    constexpr std::pair<const char*, const char*> all[] = {
+    expectValues({
         {"button.width + tabs.items[1].x + tabs.items[1].label + tabs.labels", "330twoone,two"},
         {"[box.getChildIndex(inner), box.contains(inner), inner.x, inner.y].join()", "2,true,3,4"},
         {"inner.getChildAt(0).x + '' + shelf.numChildren", "70"},
         {"window.closeing + '' + (tabs.selectHandler == tells)", "falsetrue"},
-    };
-    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    });
     Script::execute("App.dialog.close(window);");
     EXPECT_EQ(Script::eval("told").text(), "never loaded 1removedFromStagenullDialogCloseown");
 }
 
-// Windows that only scripts fill.
-TEST_F(Scripted, APackageRewardsALevel) {
+// These windows are empty until a script fills them.
+TEST_F(Scripted, APackageShowsRewardsForDrawsAndLevels) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("var drawn = new Activity6Alert(); drawn.showdata([{id: 1, num: 50}]);");
     waitFor("choujiang_jieguo/btn_lq");
@@ -1056,8 +1116,8 @@ TEST_F(Scripted, APackageRewardsALevel) {
     picture("script_reward");
 }
 
-// By its tag, whoever has made the window and the page; and what guides through a place by the scene.
-TEST_F(Scripted, APageHearsThatItIsChosen) {
+// A page gets the number of its tab, and a panel for a scene gets the number of the scene.
+TEST_F(Scripted, PagesOfAPackageAreToldTheirTabAndTheirScene) {
     writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
         static var told = "";
         function set tag(tab) { told = "tab " + tab; }  // again when it is shown anew
@@ -1076,13 +1136,13 @@ TEST_F(Scripted, APageHearsThatItIsChosen) {
     EXPECT_EQ(Script::eval("place.lab_name.text").text(), "云");
     Script::execute("ScriptApp.getInstanceScript('SijiJiLuView').tag = 1;");
     waitFor("saiji_xiazhujilu");
-    open("juese");
-    waitFor("juese");
+    open(characterWindow);
+    waitFor(characterWindow);
     EXPECT_EQ(Script::eval("EquipView.told").text(), "tab 0");
 }
 
-// A package's own chat window is driven as the game's is.
-TEST_F(Scripted, APackageWritesItsOwnChat) {
+// The package replaces the window of the chat. The client calls its functions for each line.
+TEST_F(Scripted, APackageReplacesTheChatWindow) {
     writeFile(package + "/assets/script/MobileChatView.as", R"(class MobileChatView extends Dialog {
         static var heard = ""; var control;
         function MobileChatView() { super("greeting"); control = new ChatControl(this); }
@@ -1092,15 +1152,14 @@ TEST_F(Scripted, APackageWritesItsOwnChat) {
     })");
     enterGame("test1", Value::object({{"package", package}}));
     auto heard = [] { return Script::getStaticFunc("MobileChatView", "heard").text(); };
-    until("the chat's server has let him in", [&] { return heard() == "line1 "; });
+    until("the client is connected to the chat server", [&] { return heard() == "line1 "; });
     Script::execute(R"(SendEvent("addallchat", "all"); var said = new ChatObjVO(); said.type = 1; said.cont = "hi";
         ChatControl.sendChat(said);)");
-    until("what he says comes back", [&] { return heard() == "line1 all " + myself().nickname + ":hi "; });
+    until("the player's own line has come", [&] { return heard() == "line1 all " + myself().nickname + ":hi "; });
 }
 
-// What single features offer, each kind once: events with their values, the session's objects, parts and stand-in
-// layouts.
-TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
+// Events with their values, objects of the session, parts of windows, and layouts: of each kind one.
+TEST_F(Scripted, ScriptsCanUseWhatFeaturesOffer) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var told = "";
         function ranked(rows, total) { told += rows.length + "of" + total + rows[0].name + " "; }
@@ -1110,38 +1169,34 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         GlobalVar.xiuluoBaozang_time = GlobalConfig.serverTime / 1000 + 600;
         var gear = new MaJuView(); gear.upDateType(1); gear.sheEqData(UserData.data.eqvoarr, true);
         SendEvent("s_paihanglist", 1, 0, 1, 8); PaihangDataControl.s_list(2, 0, 1, 8);)");
-    until("both rankings have come", [] { return Script::eval("told").text().find("type2") != std::string::npos; });
-    struct Case {
-        const char *script, *is;
-    };
-    for (const Case& one : std::initializer_list<Case>{
-             {"NewTianFuGan.Data.level + '' + GameStatic.zhaoHuanShuliang + GlobalVar.xiuluoBossKill", "321"},
-             {"gear.item1.index + gear.lab_1.text", "13阶解锁"},
-             {"HanghuiVar.isAttack(77)", "false"},
-             {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
-             {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
-             {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
-             {"UserData.data.crime + '' + UserData.data.getLongChengIndex()", "72"},
-             {"new Dialog(\"juese_zuoqi\").clip_jj.text", "1阶"},
-             {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()",
-              "false"},
-             {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
-             {"new HuoYueduData().huoyue", "0"},
-             {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
-             {"ShenBingControl.SigleShenBing({id: 1, xlvl: 1, jlvl: 1}, 1)", "false"},
-             {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
-             {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
-             {"'/05 /241'.replace(ChatFaceUtil.getRegExp, 'face')", "face /241"},
-             {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
-             {"UIopenManager.Open(new MenuParams('mobileChat', 5, 1, {nickname: '她', id: 5})) || "
-              "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",
-              "true她"},
-             {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
-             {"new JueSeShenZhuangleft().zbView.getitemBox(12).index", "12"},
-             {"new JueSeHunZhuangLeft().btn_sz.visible || new LianHunDuiHuanView().setData()", "false"},
-             {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
-         })
-        EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
+    until("the script has both rankings",
+          [] { return Script::eval("told").text().find("type2") != std::string::npos; });
+    expectValues({
+        {"NewTianFuGan.Data.level + '' + GameStatic.zhaoHuanShuliang + GlobalVar.xiuluoBossKill", "321"},
+        {"gear.item1.index + gear.lab_1.text", "13阶解锁"},
+        {"HanghuiVar.isAttack(77)", "false"},
+        {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
+        {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
+        {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
+        {"UserData.data.crime + '' + UserData.data.getLongChengIndex()", "72"},
+        {"new Dialog(\"juese_zuoqi\").clip_jj.text", "1阶"},
+        {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()", "false"},
+        {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
+        {"new HuoYueduData().huoyue", "0"},
+        {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
+        {"ShenBingControl.SigleShenBing({id: 1, xlvl: 1, jlvl: 1}, 1)", "false"},
+        {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
+        {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
+        {"'/05 /241'.replace(ChatFaceUtil.getRegExp, 'face')", "face /241"},
+        {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
+        {"UIopenManager.Open(new MenuParams('mobileChat', 5, 1, {nickname: '她', id: 5})) || "
+         "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",
+         "true她"},
+        {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
+        {"new JueSeShenZhuangleft().zbView.getitemBox(12).index", "12"},
+        {"new JueSeHunZhuangLeft().btn_sz.visible || new LianHunDuiHuanView().setData()", "false"},
+        {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
+    });
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
         var notice = new BossTiXingScript(); notice.setDate(800000001);
         var digits = new ShuziGunDong(); digits.setClip(new Clip("png.comp.num.clip_zhanli", 1, 10));
@@ -1174,7 +1229,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     Script::execute(R"(var prizes = new ActivityType23YuLanView();
         prizes.setType23Data({award_item: [4, 1], award_num: [20, 30], show_item: [1]});)");
     seconds(.5);
-    EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
+    EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the grand prize is the first one";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
     Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
         TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
@@ -1184,8 +1239,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     EXPECT_TRUE(session<ItemDataManager>().cangku && isToldOf("奖励"));
 }
 
-// Things are records: those that they make by a name, those that a message brings, and the player himself.
-TEST_F(Scripted, ThingsAreRecords) {
+// Items, skills, tasks and players are records with fields for scripts, whether a script or a message has created them.
+TEST_F(Scripted, ScriptsReadRecordsOfItemsSkillsAndTasks) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var con = ConnectionManager.getConnection(); var bag = []; var first = null;
         function came(message) {
@@ -1202,26 +1257,21 @@ TEST_F(Scripted, ThingsAreRecords) {
         var fire = new SkillVO(421000001); fire.lvl = 3;
         var task = new TaskTrackItemVO(); task.tID = 100000002; task.tState = 3;
         var me = UserData.data;)");
-    until("the bag has come", [] { return Script::eval("bag.length").number() > 2; });
-    struct Case {
-        const char *script, *is;
-    };
-    for (const Case& one : std::initializer_list<Case>{
-             {"first.name + first.id + first.reglvl", "草鞋200010"},
-             {"bag[2].name + bag[2].counts", "金创药20"},
-             {"potion.name + potion.counts + potion.yuanshenExp", "金创药90"},
-             {"sum + ''", "1,7,7"},
-             {"new SkillVO(411000001).isnear + '' + new UsData().familyState", "true4"},
-             {"fire.desc + (task.trackText == Definitions.getTask(100000002).track.exec)", "造成220%的魔法伤害true"},
-             {"new TaskTrackItemVO(100000001, 1).taskname + TaskDataManager.getTruckTask().typeindex", "初到青溪1"},
-             {"ItemDataManager.EQarr[0].name + ItemDataManager.getVobyseq(10001).uselvl + me.equips[1]",
-              "木剑1101000001"},
-         })
-        EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
+    until("the script has the content of the bag", [] { return Script::eval("bag.length").number() > 2; });
+    expectValues({
+        {"first.name + first.id + first.reglvl", "草鞋200010"},
+        {"bag[2].name + bag[2].counts", "金创药20"},
+        {"potion.name + potion.counts + potion.yuanshenExp", "金创药90"},
+        {"sum + ''", "1,7,7"},
+        {"new SkillVO(411000001).isnear + '' + new UsData().familyState", "true4"},
+        {"fire.desc + (task.trackText == Definitions.getTask(100000002).track.exec)", "造成220%的魔法伤害true"},
+        {"new TaskTrackItemVO(100000001, 1).taskname + TaskDataManager.getTruckTask().typeindex", "初到青溪1"},
+        {"ItemDataManager.EQarr[0].name + ItemDataManager.getVobyseq(10001).uselvl + me.equips[1]", "木剑1101000001"},
+    });
 }
 
-// What an NPC's window, the list of world bosses and the hunt for them leave to scripts.
-TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
+// Windows of characters and bosses for which the package has its own texts and tables.
+TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
     writeFile(package + "/assets/script/MonterAutoBoss.as", R"(class MonterAutoBoss extends MonterAutoBoss {
         static var next = 0;
         function onPositionHand(boss) { next = boss; }
@@ -1232,16 +1282,19 @@ TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
     auto& player = role().get<demo::Player>();
     player.travel(MAP_STATION, {25, 21});
     waitForScene(MAP_STATION);
+
+    // The first window has a description, the second one hasn't.
     for (auto [type, npc, isShowShuoMing] : {std::tuple(352, 800500031, true), {353, 800500032, false}}) {
-        UIopenManager::Open({"renwu", 0, MenuParams::OPEN, NpcTag{type, npc}});
+        UIopenManager::Open({npcWindow, 0, MenuParams::OPEN, NpcTag{type, npc}});
         Script::execute("var talk = UIopenManager.getDiaog('renwu'); talk.showShuoMing({npcid: " + std::to_string(npc) +
                         "});");
         seconds(.5);
         EXPECT_EQ(isShown("npc_shuoming/label"), isShowShuoMing);
         picture("script_npc" + std::to_string(type));
-        UIopenManager::closeDialog("renwu");
+        UIopenManager::closeDialog(npcWindow);
     }
 
+    // A new row of the table of bosses appears in the list.
     Script::execute(R"(Definitions.resolveFile("{\"9\": [{\"type\": 1, \"table\": 0, \"name\": \"冰封神殿\",
             \"scene\": 10901, \"path\": \"None\", \"monster\": [500960001], \"show\": [4]}]}", "scene_boss");
         var host = new Dialog("greeting"); var page = new WorldBossMian();
@@ -1251,46 +1304,49 @@ TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
     EXPECT_TRUE(std::ranges::none_of(the("yongzhezhilu_shijie").children(), [](const auto& part) {
         auto* button = dynamic_cast<const UIButton*>(part.get());
         return button && button->visible() && button->label() == "禁地";
-    })) << "that world has a single tab";
+    })) << "this list has only one tab";
     picture("script_bosses");
+
+    // A script chooses the boss that the client looks for.
     constexpr int32_t temple = 10901, itsBoss = 500960001;
     role().record.lvl = 60;
     player.travel(temple, {25, 29});
     waitForScene(temple);
     session<HookDataControl>().hooking = true;
-    until("it has found a boss", [] { return Script::getStaticFunc("MonterAutoBoss", "next").number() == itsBoss; });
+    until("the script knows the next boss",
+          [] { return Script::getStaticFunc("MonterAutoBoss", "next").number() == itsBoss; });
 }
 
-// Whom he has chosen they are told as a record, and again when he is hurt.
-TEST_F(Scripted, ABossIsARecord) {
+// Scripts hear which monster the player has selected, and hear it again when the monster is hurt.
+TEST_F(Scripted, ScriptsGetARecordOfTheSelectedBoss) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var boss = {hp: -1}; function chosen(who) { boss = who ? who : {hp: 0}; }
         addEvent("Click_Boss", chosen);)");
     auto& figure = role().get<demo::Player>();
-    demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 2, figure.py + 2});
-    auto isTold = [&] { return Script::eval("boss.hp").number() == static_cast<double>(boss.hp); };
+    demo::Monster& boss = figure.scene->spawn(minotaur, {figure.px + 2, figure.py + 2});
+    auto isLifeKnown = [&] { return Script::eval("boss.hp").number() == static_cast<double>(boss.hp); };
     until(
-        "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+        "the client sees the boss", [&] { return ThingUtil::getThingById(boss.id); }, 2);
     session<FightConfig>().selectID(boss.id);
-    until("the script knows him", isTold, 2);
-    EXPECT_EQ(Script::eval("boss.nickname").text(), table("robot")[500910003].s("name"));
+    until("the script knows the boss", isLifeKnown, 2);
+    EXPECT_EQ(Script::eval("boss.nickname").text(), table("robot")[minotaur].s("name"));
     demo::hurt(boss, 5, demo::Hurt::Plain, figure);
-    until("the script knows his wound", isTold, 2);
+    until("the script knows that the boss is hurt", isLifeKnown, 2);
     Script::execute("var first = boss; SendEvent('Click_Boss', null);");
-    EXPECT_EQ(Script::eval("boss.hp").number(), 0) << "scripts raise it, too";
+    EXPECT_EQ(Script::eval("boss.hp").number(), 0) << "scripts can raise the event, too";
     Script::execute("SendEvent('Click_Boss', first);");
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(isLifeKnown());
     killAll(role());
-    until("he is nobody's aim any more", isTold, 2);
+    until("the script knows that the boss is dead", isLifeKnown, 2);
 }
 
-// Who stands in the scene is an object to them: they find him, look at him and change him.
-TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
+// Scripts find the players and monsters of the scene, read their fields and change them.
+TEST_F(Scripted, ScriptsUseThePlayersAndMonstersOfTheScene) {
     enterGame("test1", Value::object({{"package", package}}));
     auto& figure = role().get<demo::Player>();
-    demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 3, figure.py});
+    demo::Monster& boss = figure.scene->spawn(minotaur, {figure.px + 3, figure.py});
     until(
-        "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+        "the client sees the boss", [&] { return ThingUtil::getThingById(boss.id); }, 2);
     Script::execute(R"(var boss = ThingUtil.getMonsterByCid(500910003); var id = boss.id; var scene;
         scene = GlobalVar.thingSprite; var me = scene.player; var hero; var sign = new GameClip2D();
         hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
@@ -1299,31 +1355,31 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
         GlobalVar.engine.eff3d0.addChild(new Image3D()); GlobalVar.engine.ui.removeSelf();
         var lamp = new Light2D(); lamp.x = 640; lamp.distance = 200; GlobalVar.engine.light2d.addLight(lamp);
         me.infoUpdate(3, ["改名"]); me.infoUpdate(15, [5000000000, 3, 0]);)");
-    for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
-                                 {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
-                                 {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
-                                 {"ThingUtil.getNameById(me.otherId)", "改名"},
-                                 {"me.usData.weiMing + me.usData.weiMingLvl", "5000000003"},
-                                 {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
-                                 {"GlobalVar.engine.eff3d0.numChildren + GlobalVar.engine.ui.numChildren", "1"},
-                                 {"me.sprite.getNameheight() > 0", "true"},
-                                 {"lamp.x + lamp.distance", "840"},
-                                 {"hero.disposed", "false"}})
-        EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    expectValues({{"ThingUtil.getThings().get(id) == boss", "true"},
+                  {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
+                  {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
+                  {"ThingUtil.getNameById(me.otherId)", "改名"},
+                  {"me.usData.weiMing + me.usData.weiMingLvl", "5000000003"},
+                  {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
+                  {"GlobalVar.engine.eff3d0.numChildren + GlobalVar.engine.ui.numChildren", "1"},
+                  {"me.sprite.getNameheight() > 0", "true"},
+                  {"lamp.x + lamp.distance", "840"},
+                  {"hero.disposed", "false"}});
     seconds(1);
     picture("script_scene");
     EXPECT_ANY_THROW(Script::execute("boss.body.addeffect(boss.body);"));
     EXPECT_EQ(BasicEngine3D::current->light2d->lights().size(), 1u);
     Script::execute("GlobalVar.engine.light2d.removeLight(lamp); scene.removeThing(hero); scene.removeThing(me);");
     EXPECT_TRUE(BasicEngine3D::current->light2d->lights().empty());
-    EXPECT_EQ(Script::eval("hero.disposed && !me.disposed").text(), "true") << "he himself stays";
+    EXPECT_EQ(Script::eval("hero.disposed && !me.disposed").text(), "true")
+        << "the player's own character can't be removed";
     killAll(role());
-    until("nothing is left of him",
+    until("the boss is gone or dead",
           [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
 }
 
-// What lies there is told as the server's own, and whoever goes after somebody hears of him until he leaves.
-TEST_F(Scripted, APackageFillsTheScene) {
+// Plants, items, campfires and pets. A follower is an object of a script that hears of the steps of its leader.
+TEST_F(Scripted, APackageAddsObjectsToTheScene) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var scene = GlobalVar.thingSprite; var me = scene.player; var heard = "";
         function near(record, id, cid, x) {
@@ -1343,22 +1399,27 @@ TEST_F(Scripted, APackageFillsTheScene) {
     for (const char* thing : {"grass", "item", "fire"})
         EXPECT_TRUE(Script::eval(std::string(thing) + ".inView").truthy()) << thing;
     EXPECT_ANY_THROW(Script::execute("scene.addPro(5);"));
-    auto over = [] { return std::ssize(BasicEngine3D::current->eff3d.objs()); };
-    auto before = over();
+    // Effects over all characters: one of an attack, which ends by itself, and one that the script removes.
+    auto effectCount = [] { return std::ssize(BasicEngine3D::current->eff3d.objs()); };
+    auto before = effectCount();
     Script::execute(R"(function ended(clip) { heard = clip == blow; }
         var blow = new GameClip3D(); blow.setSourcedata("player", "u1"); me.body.addclipeff(blow);
         blow.SetAction(6, true, ended);
         var beam = new TejieEff(me, new Point(50, 200)); beam.create("TJ_MaBi"); beam.added();)");
-    EXPECT_EQ(over(), before + 1);
-    until("the blow is over", [] { return Script::eval("heard").text() == "true"; });
+    EXPECT_EQ(effectCount(), before + 1);
+    until("the animation of the attack is over", [] { return Script::eval("heard").text() == "true"; });
     Script::execute("beam.removed();");
-    EXPECT_EQ(over(), before);
+    EXPECT_EQ(effectCount(), before);
+
+    // A tap on a campfire opens the window that the script has set for it.
     Cell bonfire{avatar().pathPosition.x + 3, avatar().pathPosition.y};
     Script::execute("scene.addToolThing(near(new ThingData(), 7005, 17, 3)); ScriptApp.uicladic.gouhuo = 'EmailView';");
     seconds(1);
     tapMap(bonfire);
     EXPECT_TRUE(UIopenManager::isOpen("gouhuo"));
     EXPECT_EQ(Script::eval("GlobalVar.isgouhuo.id").whole(), 7005);
+
+    // The script counts how often the player can still mine. Only the first message about it counts.
     Script::execute(
         "ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
         "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
@@ -1366,11 +1427,11 @@ TEST_F(Scripted, APackageFillsTheScene) {
         role().send(finishGathering);
         seconds(.1 * dig);
     }
-    EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10") << "he had one left";
+    EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10");
 }
 
-// He stays where he is until he goes on, such as behind a flight.
-TEST_F(Scripted, APackageSaysWhereHeGoesOnTo) {
+// A script sets a goal. The player walks there when the script says so, such as after a flight.
+TEST_F(Scripted, APackageLeadsThePlayerToAGoal) {
     enterGame("test1", Value::object({{"package", package}}));
     Cell from = avatar().pathPosition;
     Script::execute(R"(var me = GlobalVar.player; var goal = new AutoRouteVO(); goal.sceneId = UserData.currSceneId;
@@ -1378,12 +1439,12 @@ TEST_F(Scripted, APackageSaysWhereHeGoesOnTo) {
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, from);
     Script::execute("me.exechangpos();");
-    until("he has arrived", [] { return !Script::eval("me.lastMoveAuto").truthy(); });
+    until("the player has reached the goal", [] { return !Script::eval("me.lastMoveAuto").truthy(); });
     EXPECT_EQ(avatar().pathPosition, (Cell{from.x + 2, from.y}));
 }
 
-// Rules of a package go before the game's own, which they may ask in turn.
-TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
+// Functions of a package are asked before the game's own rules, and can call these.
+TEST_F(Scripted, APackageChangesRulesOfTheGame) {
     writeFile(package + "/assets/script/AnimalScript.as", R"(class AnimalScript {
         public var fallen = 0;
         public function canAttack(target, skill, safety, prompt) { return FightControl.canAttack(target) ? -1 : 0; }
@@ -1403,68 +1464,74 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
     })");
     enterGame("test1", Value::object({{"package", package}}));
     auto& figure = role().get<demo::Player>();
-    demo::Monster& wolf = figure.scene->spawn(500910003, {figure.px + 3, figure.py});
+    demo::Monster& wolf = figure.scene->spawn(minotaur, {figure.px + 3, figure.py});
     until(
-        "it is seen", [&] { return ThingUtil::getThingById(wolf.id); }, 2);
+        "the client sees the monster", [&] { return ThingUtil::getThingById(wolf.id); }, 2);
     Script::execute("var wolf = ThingUtil.getMonsterByCid(500910003);");
     EXPECT_EQ(Script::eval("FightControl.canAttack(wolf)").text(), "false");
     for (int32_t crime : {3, 5}) role().send(valuesChanged, myself().id, 7, crime);
     killAll(role());
-    until("it falls", [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
-    EXPECT_EQ(myself().crime, 3) << "the other one was for the package";
-    EXPECT_EQ(avatar().sprite.getNameheight(), 0) << "the package writes it";
+    until("the script knows that the monster is dead",
+          [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
+    EXPECT_EQ(myself().crime, 3) << "the package has handled the other message";
+    EXPECT_EQ(avatar().sprite.getNameheight(), 0) << "the package shows the name itself";
     constexpr int32_t elder = 800500001;
     size_t before = openWindows().size();
     Hooks::checkNpc(elder);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').met").number(), elder);
-    EXPECT_EQ(openWindows().size(), before) << "the package has served him";
-    for (int tab : {2, 1}) UIopenManager::Open({"haoyou", tab, MenuParams::OPEN});
+    EXPECT_EQ(openWindows().size(), before) << "the package has handled the tap on this person";
+    for (int tab : {2, 1}) UIopenManager::Open({friendsWindow, tab, MenuParams::OPEN});
     frames(2);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').built").number(), 1);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').tab").text(), "haoyou2");
     EXPECT_TRUE(ThingPickControl::canPickType(1) && !ThingPickControl::canPickType(4));
 }
 
-// Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who
-// doesn't answer them in time has said no.
-TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
+// A script searches the auction house, sells items by the windows of the game, and asks a question with a timeout.
+TEST_F(Scripted, APackageSearchesSellsAndAsksByWindowsOfTheGame) {
     enterGame("test1", Value::object({{"package", package}}));
-    role().get<demo::Bag>().give(1, 800);
-    open("paimaihang");
+    role().get<demo::Bag>().give(ingot, 800);
+    open(auctionWindow);
     seconds(1);
     Script::execute("SendEvent('s_paimaibyname', '精铁');");
-    until("it shows the found", [] { return isToldOf("精铁") && !isToldOf("回城卷轴"); });
-    UIopenManager::closeDialog("paimaihang");
-    EXPECT_EQ(Script::eval("ShieldDataControl.ShangListCnt[3][0].cid").number(), 101100001) << "by their items";
-    open("Richangfuben");
+    until("the auction house shows the found items", [] { return isToldOf("精铁") && !isToldOf("回城卷轴"); });
+    UIopenManager::closeDialog(auctionWindow);
+    EXPECT_EQ(Script::eval("ShieldDataControl.ShangListCnt[3][0].cid").number(), 101100001);
+    open(dungeonsWindow);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('RichangGeRenFubenView').list_tu.array[0].id").number(), 20300);
-    UIopenManager::closeDialog("Richangfuben");
+    UIopenManager::closeDialog(dungeonsWindow);
+
+    // The window of the mall sells an item of the script.
     Script::execute(R"(var told = ""; function bought(cid, count) { told += cid + "x" + count; }
         function no() { told += "no"; }
         var ware = new ShopVo(); ware.cid = 4; ware.money = 5; ware.MoneyType = 1; ware.cnt = 9; ware.conts = 3;
         ShangChengBuy._instance.setShop(ware, new Handler(bought));)");
     seconds(1);
-    tap("goumai/but_goumai");
+    tap(buyButton);
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
+
+    // So does the window of a trader, which asks first. While it asks, the script changes the item.
     Script::execute("ware.cid = 104501111; ware.type = 7; ware.money = 300; ShopBuyView.showData(ware);");
     seconds(1);
-    tap("npc_shangdian_goumai/but_queding");
+    tap(confirmPurchaseButton);
     Script::execute("ware.cid = 210200001; ShopBuyView.showData(ware);");
     seconds(1);
-    EXPECT_TRUE(isShown("npc_shangdian_goumai")) << "it asks about something else by now";
+    EXPECT_TRUE(isShown(purchaseWindow)) << "the answer was for another item";
     Script::execute("ware.cid = 104501111; ShopBuyView.showData(ware);");
     seconds(1);
-    tap("npc_shangdian_goumai/but_queding");
-    until("the mall has sold it", [&] { return !isShown("npc_shangdian_goumai"); });
+    tap(confirmPurchaseButton);
+    until("the item is sold", [&] { return !isShown(purchaseWindow); });
+
+    // A question that isn't answered in time, or is closed, counts as refused.
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.daojishiText(1);");
-    until("silence is a no", [] { return Script::eval("told").text() == "4x3no"; });
+    until("the question is refused after its time", [] { return Script::eval("told").text() == "4x3no"; });
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.close();");
-    EXPECT_EQ(Script::eval("told").text(), "4x3nono") << "and so is what closes it";
+    EXPECT_EQ(Script::eval("told").text(), "4x3nono");
 }
 
-// Parts of the game's windows that stand in none of them.
-TEST_F(Scripted, PartsForTheirOwnWindows) {
+// A window of the package for rings consists of parts of the game's windows.
+TEST_F(Scripted, APackageUsesPartsOfWindowsInItsOwnWindow) {
     writeFile(package + "/assets/script/Rings.as", R"(class Rings extends Dialog {
         var recipes; var cell; var closed; var goal; var stars; var level;
         function Rings() {
@@ -1499,19 +1566,19 @@ TEST_F(Scripted, PartsForTheirOwnWindows) {
     EXPECT_EQ(Script::eval("claimed").text(), "1,2");
 }
 
-// Whoever makes one has played for long, and all that it shows is there already.
-TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
+// Scripts can open each window at any time, also late in the game.
+TEST_F(Scripted, EachWindowCanBeCreatedInTheMiddleOfTheGame) {
     enterGame();
     grow(role(), 60);
     seconds(1);
     for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
-// More than the game has to show: what it doesn't know it passes over.
+// A script can put more rows into a list than the game has data for. Taps on them must not fail.
 TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
     enterGame();
     grow(role(), 60);
-    for (auto [window, list] : {std::pair("youjian", "list_weizhi1"), {"shoucang", "btnbox"}}) {
+    for (auto [window, list] : {std::pair(mailWindow, "list_weizhi1"), {"shoucang", "btnbox"}}) {
         open(window);
         seconds(.5);
         Script::execute("var list = UIopenManager.getInstance().getDiaog(\"" + std::string(window) + "\")." + list +
@@ -1522,7 +1589,8 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
         EXPECT_EQ(Script::eval("before - list.length").text(), "1");
     }
 
-    open("yongzhezhilu", 2);
+    // The same for the list of bosses and the goals of an activity
+    open(bossesWindow, 2);
     seconds(.5);
     auto& bosses = the<List>("yongzhezhilu_xiyou/list_boss");
     Value another = toValue(Script::eval("BossTiaoZhanMangeS.getShowDic('jingdian')[2][0]"));
@@ -1531,7 +1599,7 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
     std::string name = table("robot")[another.i("id")].s("name");
     EXPECT_EQ(text("yongzhezhilu_xiyou/lab_name").find(name.empty() ? "?" : name), 0);
     constexpr int32_t recharges = 1008;
-    UIopenManager::Open({"fuli", 0, MenuParams::OPEN, ActivityTag{recharges}});
+    UIopenManager::Open({activitiesWindow, 0, MenuParams::OPEN, ActivityTag{recharges}});
     seconds(.5);
     Script::execute(
         "var goals = UIopenManager.getInstance().getDiaog('fuli').page.getChildAt(0).list_dj;"
@@ -1539,13 +1607,13 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
     EXPECT_EQ(Script::eval("goals.length + goals.array[0].panel").text(), "2");
 }
 
-// Parts of the game's windows, as a package fills them in its own.
-TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
+// Parts of the game's windows that scripts create by name and fill themselves.
+TEST_F(Scripted, PartsOfWindowsAreCreatedByTheirNames) {
     enterGame();
     grow(role(), 60);
     seconds(1);
     struct Part {
-        std::string name, filled, read, shows;
+        std::string name, script, expression, expected;  // the script fills the part
     };
     const Part parts[] = {
         {"BaoShiItem", "part.part = 3; part.setDataSour({data: MoreUtil.getVobycid(301000001)})", "lab_1.text", "1级"},
@@ -1587,13 +1655,13 @@ TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
         {"ZbChuanshu2", "part.dataSource = {part: 3, value: 5}", "lab_name.text.length > 0", "true"},
     };
     for (const Part& part : parts) {
-        Script::execute("var part = runScript('" + part.name + "'); " + part.filled + ";");
-        EXPECT_EQ(Script::eval("part." + part.read).text(), part.shows) << part.name;
+        Script::execute("var part = runScript('" + part.name + "'); " + part.script + ";");
+        EXPECT_EQ(Script::eval("part." + part.expression).text(), part.expected) << part.name;
     }
 }
 
-// Things in slots and on pages, and the menu on another player.
-TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
+// Slots for items, pages with buttons, and the menu that opens for another player.
+TEST_F(Scripted, APackageUsesSlotsPagesAndTheMenuOfAPlayer) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
         var window = new Dialog("greeting"); window.show(); var heard = "";
@@ -1612,20 +1680,20 @@ TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
             menu.arr = [UserGNControl.COPYname]; menu.show();
         }
         window.btn_ok.clickHandler = offers;)");
-    waitFor("greeting/btn_ok");
+    waitFor(scriptButton);
     seconds(1);
     EXPECT_EQ(Script::eval("slot._itemFrom + slot.isShowCounts + slot.x + (slot is Itembox)").text(),
               "shangchengtrue20true");
     EXPECT_EQ(Script::eval("worn.data.jianding + '' + worn.data.chongzhu[0].value").text(), "27");
     EXPECT_EQ(Script::eval("pages.selectedButIndex + '' + pages.getUserLen() + pages.getData().length").text(), "114");
     EXPECT_EQ(Script::eval("heard + pager.maxIndex() + pager.getcurrArr()[0]").text(), "page12c");
-    tap("greeting/btn_ok");
-    tap("hanghuilist_1/list_shenqing/item0");
+    tap(scriptButton);
+    tap(firstMenuEntry);
     EXPECT_EQ(Script::eval("UserGNControl.Coypname").text(), "她");
 }
 
-// What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.
-TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
+// Wrong arguments must be an error. If they counted as 0, they could open a chest or sell a sword.
+TEST_F(Scripted, WrongArgumentsOfAScriptAreRefused) {
     enterGame("test1", Value::object({{"package", package}}));
     for (const char* mistake :
          {R"(SendEvent("send_hdawarddata", {hid: 1003, row: 2}))", R"(SendEvent("send_hdawarddata"))",
@@ -1634,55 +1702,60 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
         EXPECT_THROW(Script::execute(std::string(mistake) + ";"), ScriptError) << mistake;
 }
 
-// All that scripts are offered, each once, with plain values, with nulls and without any. What can't do with them says
-// so to the script; nobody else fails, and he keeps what he has.
+// Calls everything that scripts can use: without arguments, with numbers, and with null. A call may end with a script
+// error, but it must not cause an error in the log, and must not cost the player anything.
 struct Offered : Scripted {
-    static constexpr std::string_view ends[] = {"restGame", "enterline", "TamselUtil.logOut"};  // the session
+    static constexpr std::string_view logouts[] = {"restGame", "enterline", "TamselUtil.logOut"};  // not called
 
     void SetUp() override {
         Scripted::SetUp();
         enterGame("test1", Value::object({{"package", package}}));
-        for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
+        constexpr int32_t voucher = 2;
+        for (int32_t money : {ingot, voucher, coin}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
+        // What the log may contain because of the strange arguments
         mayLog("nobody answers");
-        mayLog("没有被处理");  // commands of old, and answers for windows that are closed
+        mayLog("没有被处理");  // "isn't handled": old commands, and answers for closed windows
         mayLog("no picture");
         mayLog("loadererror");
-        mayLog("there is no text");  // what there isn't
-        mayLog("连接错误");          // nor a server of that name
+        mayLog("there is no text");  // for unknown numbers
+        mayLog(connectionError);
     }
-    static auto held() {
+    // The player's money and the number of his items
+    static auto possessions() {
+        constexpr int32_t voucher = 2;
         const auto& bag = session<ItemDataManager>();
-        return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
+        return std::tuple(count(ingot), count(voucher), count(coin), bag.userItemNum() + bag.getBodyitem().size());
     }
-    void tries(const std::string& name, const auto& call) {
-        constexpr std::string_view buys[] = {"s_buyRichangnum",     "s_choujiang",
-                                             "s_creathanghui",      "s_zhangling_buytime",
-                                             "send_yunhaoli_award", "ActivityControlS.sendDuobaoAward"};
+    // Makes a call with different arguments.
+    void tryCall(const std::string& name, const auto& call) {
+        constexpr std::string_view purchases[] = {"s_buyRichangnum",     "s_choujiang",
+                                                  "s_creathanghui",      "s_zhangling_buytime",
+                                                  "send_yunhaoli_award", "ActivityControlS.sendDuobaoAward"};
         for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
-            auto before = held();
+            auto before = possessions();
             try {
                 call(values);
             } catch (const ScriptError&) {}
             frames(2);
-            if (held() < before && !has(buys, name)) ADD_FAILURE() << name << " costs something";
+            if (possessions() < before && !has(purchases, name)) ADD_FAILURE() << name << " costs something";
             if (!isLogClean()) FAIL() << name << " with " << values.size() << " values";
         }
     }
 };
 
-TEST_F(Offered, EventsWork) {
+TEST_F(Offered, AllEventsCanBeRaised) {
     Script::execute("var heard = 0; function hears() { heard++; }");
     for (const auto& [name, event] : ScriptEvents::all()) {
-        if (has(ends, name)) continue;
+        if (has(logouts, name)) continue;
         Script::execute("addEvent(\"" + std::string(name) + "\", hears);");
-        tries(std::string(name), event.raise);
+        tryCall(std::string(name), event.raise);
     }
     EXPECT_GT(Script::eval("heard").number(), 900);
 }
 
-// Links, notices and packages may name a tab that a window doesn't have, or a channel without a tab.
-TEST_F(Scripted, WhatIsNotThereEndsNothing) {
+// Links, notices and packages may name a tab that a window doesn't have, or a channel of the chat without a tab.
+TEST_F(Scripted, UnknownTabsAndChannelsCauseNoError) {
     enterGrown(70);
     for (int tab : {-1, 99})
         for (const PanelKey& panel : panels()) {
@@ -1690,69 +1763,74 @@ TEST_F(Scripted, WhatIsNotThereEndsNothing) {
             frames(2);
             App::dialog->closeAll();
         }
-    constexpr int32_t ofVoices = 8;
+    constexpr int32_t voiceChannel = 8;
     for (const auto& event : {Events::addchat, Events::startSendChat})
-        SendEvent(event, ChatObjVO{.type = ofVoices, .cont = "你好", .sendName = "云中剑"});
-    open("mobileChat");
-    waitFor("mobileChat");
-    EXPECT_FALSE(isSaid(the("mobileChat"), "你好"));
+        SendEvent(event, ChatObjVO{.type = voiceChannel, .cont = "你好", .sendName = "云中剑"});
+    open(chatWindow);
+    waitFor(chatWindow);
+    EXPECT_FALSE(isSaid(the(chatWindow), "你好"));
 }
 
-// There are thousands, so each test has its share of the classes.
+// Scripts can use thousands of functions, so each of four tests calls a part of them.
 struct OfferedClasses : Offered, testing::WithParamInterface<size_t> {
     static constexpr size_t shares = 4;
 };
 TEST_P(OfferedClasses, Work) {
     for (const char* said : {"[warn]", "[error]", "][]", "no class is called"}) mayLog(said);
-    size_t place = 0;
-    for (const auto& [ofClass, statics] : ScriptOffers::statics()) {
-        if (place++ % shares != GetParam()) continue;
-        for (const auto& [name, one] : statics)
-            if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);
+    size_t index = 0;
+    for (const auto& [className, functions] : ScriptOffers::statics()) {
+        if (index++ % shares != GetParam()) continue;
+        for (const auto& [name, function] : functions) {
+            std::string fullName = className + "." + name;
+            if (!has(logouts, fullName)) tryCall(fullName, function.call);
+        }
     }
 }
 INSTANTIATE_TEST_SUITE_P(Share, OfferedClasses, testing::Range<size_t>(0, OfferedClasses::shares));
 
-// Of the things in the scene, all windows, and what the session keeps.
-TEST_F(Offered, WhatObjectsHaveWorks) {
+// Calls the functions and reads and writes the fields of all objects: in the scene, in windows and in the session.
+TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
     std::vector<std::weak_ptr<Owner>> objects;
     session<ThingSprite>().eachThing([&](Thing& thing) { objects.push_back(thing.shared_from_this()); });
     for (const PanelKey& panel : panels())
         objects.push_back(session().getInstanceScript(panel.view.name)->shared_from_this());
-    for (const auto& [ofClass, statics] : ScriptOffers::statics())
-        if (findClass(ofClass)) objects.push_back(session().getInstanceScript(ofClass)->shared_from_this());
-    // To read costs nothing, so it is tried with all of them, and with their parts.
-    auto all = objects;
-    for (const auto& one : objects)
-        if (auto* window = dynamic_cast<UIBase3D*>(one.lock().get()))
-            all.insert(all.end(), window->children().begin(), window->children().end());
+    for (const auto& [className, statics] : ScriptOffers::statics())
+        if (findClass(className)) objects.push_back(session().getInstanceScript(className)->shared_from_this());
+
+    // Reading is quick, so it is tried with all objects and also with the parts of the windows.
+    auto objectsAndParts = objects;
+    for (const auto& reference : objects)
+        if (auto* window = dynamic_cast<UIBase3D*>(reference.lock().get()))
+            objectsAndParts.insert(objectsAndParts.end(), window->children().begin(), window->children().end());
     for (const auto& [name, member] : ScriptOffers::members(ScriptOffers::Read))
-        for (const auto& one : all) {
-            auto object = one.lock();
+        for (const auto& reference : objectsAndParts) {
+            auto object = reference.lock();
             if (!object || !member.fits(*object)) continue;
             try {
                 member.call(*object, {});
             } catch (const ScriptError&) {
             } catch (const std::exception& failure) { ADD_FAILURE() << name << ": " << failure.what(); }
         }
+
+    // The other members are tried with the first object that has them.
     size_t tried = 0;
     for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})
         for (const auto& [name, member] : ScriptOffers::members(use)) {
-            auto having = std::ranges::find_if(objects, [&](const auto& one) {
-                auto object = one.lock();
+            auto owner = std::ranges::find_if(objects, [&](const auto& reference) {
+                auto object = reference.lock();
                 return object && member.fits(*object);
             });
-            if (having == objects.end()) continue;
+            if (owner == objects.end()) continue;
             ++tried;
-            tries(std::string(name), [&](const ScriptArgs& values) {
-                if (auto object = having->lock()) member.call(*object, values);
+            tryCall(std::string(name), [&](const ScriptArgs& values) {
+                if (auto object = owner->lock()) member.call(*object, values);
             });
         }
     EXPECT_GT(tried, 500);
 }
 
-// Instead of its own module a channel may bring a script.
-TEST_F(Scripted, AChannelLogsInByAScript) {
+// Shops for apps can bring their own login. It can be a script.
+TEST_F(Scripted, AScriptOfAShopLogsThePlayerIn) {
     writeFile(package + "/seller/aneconfig.txt", R"x({"userid": "(aneobj.userId)"})x");
     writeFile(package + "/seller/script/SDKMain.as", R"(class SDKMain {
         static var told = "";
@@ -1765,9 +1843,9 @@ TEST_F(Scripted, AChannelLogsInByAScript) {
     })");
     start(Value::object({{"package", package}}));
     Application::modules = {"seller"};
-    waitFor("denglu2");
-    tap("denglu2/clip_game");
-    waitFor("chuangjue");
+    waitFor(serverPage);
+    tap(enterServerButton);
+    waitFor(chooseCharacterWindow);
     EXPECT_TRUE(server->accounts["plugged"].gate);
     EXPECT_TRUE(GlobalConfig::isHasFlaot);
     press(Key::Back);

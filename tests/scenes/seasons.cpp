@@ -23,172 +23,235 @@
 
 namespace {
 
+// The season of a month (赛季): players sign up, fight for points, and the best ones meet in a knockout.
 struct Season : Play {
+    // Components of the windows that the tests use
+    static constexpr auto siegeWindow = "sangshi";
+    static constexpr auto seasonKey = "saiji";
+    static constexpr auto signUpButton = "saiji_di/saiji/btn_bm";
+    static constexpr auto secondDivision = "saiji_di/saiji/saijidi_2";
+    static constexpr auto secondDivisionMark = "saiji_di/saiji/xuanzhong2";
+    static constexpr auto seasonRewardsButton = "saiji_di/saiji/btn_jl";
+    static constexpr auto enterCampButton = "saiji_di/saiji/btn_jr";
+    static constexpr auto seasonWindow = "saiji_di";
+    static constexpr auto rankingTab = "saiji_di/btn_paihang";
+    static constexpr auto rulesTab = "saiji_di/btn_gz";
+    static constexpr auto constellationWindow = "xingchen1";
+    static constexpr auto closeConstellationsButton = "xingchen1/close";
+    static constexpr auto campPanel = "renwuyindao_saiji";
+    static constexpr auto findMatchButton = "renwuyindao_saiji/but_tuichu1";
+    static constexpr auto leaveCampButton = "renwuyindao_saiji/but_tuichu";
+    static constexpr auto campRanking = "renwuyindao_saiji_list";
+    static constexpr auto findDuelButton = "kuafurongyao_1v1/btn_pp";
+    static constexpr auto matchClock = "renwuyindao_rongyao/lab_time";
+    static constexpr auto matchResult = "saiji_jiesuan";
+    static constexpr auto winsLabel = "saiji_jiesuan/clip_cc2";
+    static constexpr auto closeResultButton = "saiji_jiesuan/btn_zidong";
+    static constexpr auto seasonMoneyLabel = "saiji_shangcheng/lab_paiming";
+    static constexpr auto firstSeasonOffer = "saiji_shangcheng/list_shang/item0/btn_queren";
+    static constexpr auto ownRankingButton = "saiji_paihang1/btn_pm";
+    static constexpr auto championLabel = "saiji_paihang1/lab_name1";
+    static constexpr auto semifinalistLabel = "saiji_duizhen/view3_1/lab_name";
+    static constexpr auto firstFinalistLabel = "saiji_duizhenjuesai/var_1/lab_name";
+    static constexpr auto secondFinalistLabel = "saiji_duizhenjuesai/var_2/lab_name";
+    static constexpr auto flowerCountInput = "saiji_duizhenjuesai/var_1/text_money";
+    static constexpr auto giveFlowersButton = "saiji_duizhenjuesai/var_1/but_qd";
+    static constexpr auto moreFlowersButton = "saiji_duizhenjuesai/var_1/btn_jiahao1";
+    static constexpr auto givenFlowersLabel = "saiji_duizhenjuesai/var_1/lab_gj1";
+    static constexpr auto flowersTab = "saiji_duizhenjuesai/btn_jl";
+    static constexpr auto betsTab = "saiji_duizhenjuesai/btn_bm";
+    static constexpr auto betInput = "saiji_duizhenjuesai/var_1/text_number";
+    static constexpr auto betButton = "saiji_duizhenjuesai/var_1/btn_xiazhu";
+    static constexpr auto raiseBetButton = "saiji_duizhenjuesai/var_1/btn_jiahao";
+    static constexpr auto challengeWindow = "saiji_queren";
+    static constexpr auto challengeLabel = "saiji_queren/text";
+    static constexpr auto laterButton = "saiji_queren/but_goumai";
+    static constexpr auto acceptChallengeButton = "saiji_queren/but_shiyong";
+    static constexpr auto challengeIcon = "btn_sj";
+    static constexpr auto largestNumberButton = "goumai/btn_zuidashuliang";
+    static constexpr auto numberInput = "goumai/text_num";
+
+    static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // milliseconds until answers arrive
+    static constexpr int64_t startOfMonth = 1800000000000;                          // a Friday, the 15th of a month
+    static constexpr int64_t firstKnockoutEvening = 10 * day + 4 * hour;            // after the start of the server
+    static constexpr int32_t flower = 210200150;                                    // is given to finalists
+
     void open(int tab = 0) {
-        Play::open("saiji", tab);
-        waitFor("saiji_di");
+        Play::open(seasonKey, tab);
+        waitFor(seasonWindow);
     }
     void signUp() {
-        tap("saiji_di/saiji/btn_bm");
+        tap(signUpButton);
         confirm();
-        until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+        until("the player has signed up", [&] { return the<Button>(signUpButton).label() == "已报名"; });
     }
-    // The window is shown anew.
-    void rise(demo::Role& role) {
+    // The player reaches the next level, which updates the open window.
+    void raiseLevel(demo::Role& role) {
         demo::OnOrder::all().at("level")(role, {role.record.lvl + 1});
         seconds(1);
     }
 };
 
-TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
+TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     demo::Role& role = enterGrown(30);
     enterAt(20, 5);
     open();
     picture("season");
-    tap("saiji_di/saiji/saijidi_2");
-    rise(role);
-    EXPECT_TRUE(isShown("saiji_di/saiji/xuanzhong2"));
+    tap(secondDivision);
+    raiseLevel(role);
+    EXPECT_TRUE(isShown(secondDivisionMark)) << "the chosen division stays chosen";
     signUp();
-    tap("saiji_di/saiji/btn_jl");
+    tap(seasonRewardsButton);
     seconds(.5);
     picture("season_awards");
-    tap("saiji_di/saiji/btn_jl");
-    tap("saiji_di/saiji/btn_jr");
+    tap(seasonRewardsButton);
+
+    // The player goes to the camp of the season, in which he finds an opponent.
+    tap(enterCampButton);
     waitForScene(MAP_SEASON_CAMP);
-    waitFor("xingchen1");  // the constellations come by themselves
-    tap("xingchen1/close");
-    waitFor("renwuyindao_saiji");
+    waitFor(constellationWindow);  // the camp opens the window of the constellations
+    tap(closeConstellationsButton);
+    waitFor(campPanel);
     seconds(1);
     picture("season_camp");
-    tap("renwuyindao_saiji/but_tuichu1");
-    Play::open("sangshi", 1);
-    EXPECT_EQ(the<Button>("kuafurongyao_1v1/btn_pp").label(), "开始匹配") << "that is another queue";
+    tap(findMatchButton);
+    Play::open(siegeWindow, 1);
+    EXPECT_EQ(the<Button>(findDuelButton).label(), "开始匹配")
+        << "the player doesn't wait for a duel outside the season";
     waitForScene(Map_Saiji);
     seconds(12);
     picture("season_match");
-    until("one sees how long it lasts", [&] { return text("renwuyindao_rongyao/lab_time").starts_with("00:02:"); });
+    until("the time of the match is shown", [&] { return text(matchClock).starts_with("00:02:"); });
     role.record.hp = 1;
     killAll(role);
-    waitFor("saiji_jiesuan");
-    EXPECT_EQ(role.record.hp, role.record.maxhp) << "the next match begins unharmed";
+    waitFor(matchResult);
+    EXPECT_EQ(role.record.hp, role.record.maxhp) << "the player has full life for the next match";
     seconds(.5);
     picture("season_won");
-    EXPECT_EQ(text("saiji_jiesuan/clip_cc2"), "1");
-    tap("saiji_jiesuan/btn_zidong");
+    EXPECT_EQ(text(winsLabel), "1");
+    tap(closeResultButton);
     waitForScene(MAP_SEASON_CAMP);
-    waitFor("renwuyindao_saiji_list");
-    tap("renwuyindao_saiji/but_tuichu1");
+    waitFor(campRanking);
+
+    // Nobody wins the second match before its time is over.
+    tap(findMatchButton);
     waitForScene(Map_Saiji);
-    server->advance(200'000);  // until its time is over
-    waitFor("saiji_jiesuan");
-    tap("saiji_jiesuan/btn_zidong");
+    server->advance(200'000);  // milliseconds until answers arrive
+    waitFor(matchResult);
+    tap(closeResultButton);
     waitForScene(MAP_SEASON_CAMP);
-    until("a draw isn't called a defeat", [&] { return isSaid(the("renwuyindao_saiji"), "平局"); });
+    until("the list of matches calls it a draw", [&] { return isSaid(the(campPanel), "平局"); });
     picture("season_results");
-    tap("renwuyindao_saiji/but_tuichu");
+    tap(leaveCampButton);
     waitForScene(MAP_CAMP);
 
+    // In the season's shop the player pays 200 of his 800 coins.
     open(3);
     picture("season_shop");
-    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "800");
-    tap("saiji_shangcheng/list_shang/item0/btn_queren");
-    tap("goumai/but_goumai");
+    EXPECT_EQ(text(seasonMoneyLabel), "800");
+    tap(firstSeasonOffer);
+    tap(buyButton);
     confirm();
-    until("he has paid", [&] { return text("saiji_shangcheng/lab_paiming") == "600"; });
+    until("the player has paid", [&] { return text(seasonMoneyLabel) == "600"; });
     closeNotices();
-    tap("saiji_di/btn_paihang");
+    tap(rankingTab);
     seconds(.5);
-    tap("saiji_paihang1/btn_pm");
+    tap(ownRankingButton);
     seconds(.5);
     picture("season_ranking");
-    tap("saiji_di/btn_gz");
+    tap(rulesTab);
     seconds(.5);
     picture("season_rules");
 }
 
-TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
-    constexpr int64_t start = 1800000000000, day = 86'400'000;  // the 15th of a month, a Friday
-    constexpr int32_t flower = 210200150;
+TEST_F(Season, PlayersGiveFlowersToTheFinalistsAndBetOnThem) {
     enterGrown(30);
+    // Enters the game this number of days after the start, and opens the season's window.
     auto reopen = [&](int64_t days, int tab) {
         stop();
-        server->advance(start + days * day - server->now());
+        server->advance(startOfMonth + days * day - server->now());
         enterGame();
         open(tab);
     };
     reopen(11, 1);
+
+    // During the knockout the winner of a match moves to the next column.
     auto fighterAt = [&](const std::string& place) { return text("saiji_duizhen/" + place + "/lab_name"); };
     EXPECT_TRUE(fighterAt("view2_1") == fighterAt("view1_1") || fighterAt("view2_1") == fighterAt("view1_2"));
-    EXPECT_EQ(text("saiji_duizhen/view3_1/lab_name"), "4强");  // free yet
+    EXPECT_EQ(text(semifinalistLabel), "4强");  // "one of the last four": not yet known
     picture("season_bracket");
 
+    // Before the final the player gives a finalist his only flower.
     reopen(13, 1);
     demo::Role& role = Play::role();
     role.get<demo::Bag>().give(flower, 1);
     seconds(.5);
     picture("season_final");
-    const std::string finalists[] = {text("saiji_duizhenjuesai/var_1/lab_name"),
-                                     text("saiji_duizhenjuesai/var_2/lab_name")};
-    tap("saiji_duizhenjuesai/var_1/text_money");
-    tap("saiji_duizhenjuesai/var_1/but_qd");  // none
+    const std::string finalists[] = {text(firstFinalistLabel), text(secondFinalistLabel)};
+    tap(flowerCountInput);
+    tap(giveFlowersButton);  // the number is still 0, so nothing is given
     seconds(.5);
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 1);
-    tap("saiji_duizhenjuesai/var_1/btn_jiahao1");
-    tap("saiji_duizhenjuesai/var_1/but_qd");
-    until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
-    tap("saiji_duizhenjuesai/btn_bm");
-    tap("saiji_duizhenjuesai/btn_jl");
-    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
+    tap(moreFlowersButton);
+    tap(giveFlowersButton);
+    until("the finalist has the flower", [&] { return text(givenFlowersLabel) == "x 1"; });
+    tap(betsTab);
+    tap(flowersTab);
+    EXPECT_EQ(text(givenFlowersLabel), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
-    tap("saiji_duizhenjuesai/btn_bm");
-    tap("saiji_duizhenjuesai/var_1/text_number");
-    tap("saiji_duizhenjuesai/var_1/btn_xiazhu");  // nothing
-    seconds(2);
-    EXPECT_FALSE(isToldOf("赛季币不足"));
-    tap("saiji_duizhenjuesai/var_1/btn_jiahao");
-    tap("saiji_duizhenjuesai/var_1/btn_xiazhu");
-    until("he is too poor", [] { return isToldOf("赛季币不足"); });
-    type("saiji_duizhenjuesai/var_1/text_number", "1500");
-    tap("saiji_duizhenjuesai/var_1/btn_jiahao");
-    std::string finalist = text("saiji_duizhenjuesai/var_1/lab_name");
-    rise(role);
-    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_name"), finalist);
-    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/text_number"), "2500");
 
+    // The player hasn't enough money for a bet.
+    tap(betsTab);
+    tap(betInput);
+    tap(betButton);  // the bet is still 0, so the client doesn't ask the server
+    seconds(2);
+    EXPECT_FALSE(isToldOf("赛季币不足"));  // "not enough season money"
+    tap(raiseBetButton);
+    tap(betButton);
+    until("the player is told that he has too little money", [] { return isToldOf("赛季币不足"); });
+
+    // The typed number is kept when the window is updated.
+    type(betInput, "1500");
+    tap(raiseBetButton);
+    std::string finalist = text(firstFinalistLabel);
+    raiseLevel(role);
+    EXPECT_EQ(text(firstFinalistLabel), finalist);
+    EXPECT_EQ(text(betInput), "2500");
+
+    // One of the finalists becomes the champion.
     reopen(14, 2);
     picture("season_champions");
-    std::string champion = text("saiji_paihang1/lab_name1");
+    std::string champion = text(championLabel);
     EXPECT_TRUE(std::ranges::count(finalists, champion)) << champion;
 }
 
-TEST_F(Season, FlowersMakeAFinalistStronger) {
-    constexpr int64_t start = 1800000000000, day = 86'400'000;  // the 15th of a month
-    constexpr int32_t flower = 210200150;
+TEST_F(Season, FlowersMakeAFinalistStrongerInTheFinal) {
+    constexpr int32_t flowers = 99, bonusOfFlowers = 200, blessedState = 202;
     enterGrown(30);
     stop();
-    server->advance(start - server->now());
+    server->advance(startOfMonth - server->now());
     enterGame();
     open();
     signUp();
     stop();
-    server->advance(start + 13 * day - server->now());
+    server->advance(startOfMonth + 13 * day - server->now());
     enterGame();
     demo::Role& role = Play::role();
-    role.get<demo::Bag>().give(flower, 99);
-    ConnectionManager::getConnection().Send(giveSeasonFlowers, role.record.id, int32_t{99});
-    until("they are his", [&] { return !role.get<demo::Bag>().count(flower); });
+    role.get<demo::Bag>().give(flower, flowers);
+    ConnectionManager::getConnection().Send(giveSeasonFlowers, role.record.id, flowers);
+    until("the player has given the flowers to himself", [&] { return !role.get<demo::Bag>().count(flower); });
     auto bonus = [&] { return role.get<demo::Player>().strength()[Strength::MoreDamage]; };
-    auto isBlessed = [] { return session<StateMap>().own().contains(202); };
+    auto isBlessed = [&] { return session<StateMap>().own().contains(blessedState); };
     double before = bonus();
     ASSERT_TRUE(take(role, Map_Saiji, {14, 22}));
-    until("he fights with a blessing", isBlessed);
-    EXPECT_EQ(bonus(), before + 200);
+    until("the player has the blessing of the flowers", isBlessed);
+    EXPECT_EQ(bonus(), before + bonusOfFlowers);
     take(role, MAP_CAMP, {34, 31});
-    until("it is for the final alone", [&] { return !isBlessed(); });
+    until("the blessing has ended with the final", [&] { return !isBlessed(); });
     EXPECT_EQ(bonus(), before);
 }
 
-TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
+TEST_F(Season, APlayerWhoIsAwayAtTheEndOfTheSeasonGetsHisRewardByMail) {
     demo::Role& role = enterGrown(30);
     open();
     signUp();
@@ -196,50 +259,49 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
     passDays(30);
     enterGame();
     open();
-    EXPECT_EQ(the<Button>("saiji_di/saiji/btn_bm").label(), "报名");
-    EXPECT_EQ(std::ranges::count(role.get<demo::Mailbox>().letters, "巅峰赛季奖励", &demo::Mailbox::Letter::title), 1);
+    EXPECT_EQ(the<Button>(signUpButton).label(), "报名") << "the player can sign up for the next season";
+    const auto& letters = role.get<demo::Mailbox>().letters;
+    EXPECT_EQ(std::ranges::count(letters, "巅峰赛季奖励", &demo::Mailbox::Letter::title), 1);
 }
 
-TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
-    constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;  // of the knockout
+TEST_F(Season, AChallengeThatThePlayerHasPutOffCanBeAcceptedByItsIcon) {
     enterGrown(30);
     open();
     signUp();
     stop();
-    server->advance(firstEvening);
+    server->advance(firstKnockoutEvening);
     enterGame();
-    waitFor("saiji_queren");
+    waitFor(challengeWindow);
     seconds(.5);
     picture("season_challenge");
-    std::string question = text("saiji_queren/text");
-    tap("saiji_queren/but_goumai");
-    waitForEnd("saiji_queren");
-    waitFor("lixianjingyan");
-    tap("lixianjingyan/btn_chongzhi");
+    std::string question = text(challengeLabel);
+    tap(laterButton);
+    waitForEnd(challengeWindow);
+    waitFor(offlineExpWindow);
+    tap(claimOfflineExpButton);
     server->advance(hour);
-    seconds(1);  // a fighter of the server's has time
-    tap("btn_sj");
-    waitFor("saiji_queren");
+    seconds(1);  // the opponent, whom the server controls, still waits
+    tap(challengeIcon);
+    waitFor(challengeWindow);
     seconds(.5);
-    EXPECT_FALSE(UIopenManager::isOpenModule()) << "it stands beside the world";
-    EXPECT_EQ(text("saiji_queren/text"), question);
-    tap("saiji_queren/but_shiyong");
+    EXPECT_FALSE(UIopenManager::isOpenModule()) << "the window doesn't cover the game world";
+    EXPECT_EQ(text(challengeLabel), question);
+    tap(acceptChallengeButton);
     waitForScene(MAP_SEASON_CAMP);
-    waitForScene(Map_Saiji);  // where the other one waits
+    waitForScene(Map_Saiji);  // the opponent is there
 }
 
-TEST_F(Season, WhoPlaysWhenAnEveningOfTheKnockoutBeginsIsCalledAtOnce) {
-    constexpr int64_t minute = 60'000, hour = 60 * minute;
+TEST_F(Season, APlayerInTheGameIsChallengedWhenAKnockoutEveningBegins) {
     enterGrown(30);
     open();
     signUp();
     stop();
-    server->advance((10 * 24 + 4) * hour - minute);
+    server->advance(firstKnockoutEvening - minute);
     enterGame();
-    waitFor("lixianjingyan");
-    tap("lixianjingyan/btn_chongzhi");
+    waitFor(offlineExpWindow);
+    tap(claimOfflineExpButton);
     server->advance(minute);
-    waitFor("saiji_queren");
+    waitFor(challengeWindow);
 }
 
 TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
@@ -248,35 +310,40 @@ TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
     signUp();
     stop();
     role.record.sceneId = MAP_SEASON_CAMP;
-    server->advance((10 * 24 + 4) * int64_t{3'600'000});
+    server->advance(firstKnockoutEvening);
     for (int login = 1; login <= 2; ++login) {
         SCOPED_TRACE(login);
         enterGame();
-        waitFor("saiji_queren");
-        tap("saiji_queren/but_goumai");
+        waitFor(challengeWindow);
+        tap(laterButton);
         seconds(70);
         EXPECT_EQ(role.record.sceneId, MAP_SEASON_CAMP);
         stop();
     }
 }
 
-TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
+TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     demo::Role& role = enterGrown(30);
-    fight().startHook();
-    role.send(newSeasonNotice, SeasonNotice{0, "燕归来", role.server.seconds() + 1});
-    waitFor("saiji_queren");
-    waitForEnd("saiji_queren");
+    startAutoFight();
+    role.send(newSeasonNotice,
+              SeasonNotice{0, "燕归来", role.server.seconds() + 1});  // a match that begins in a second
+    waitFor(challengeWindow);
+    waitForEnd(challengeWindow);
     seconds(1);
-    EXPECT_TRUE(fight().isHook());
-    EXPECT_FALSE(isShown("saiji_jiesuan"));
-    fight().stophook();
-    waitFor("saiji_jiesuan");
+    EXPECT_TRUE(isAutoFighting());
+    EXPECT_FALSE(isShown(matchResult));
+    stopAutoFight();
+    waitFor(matchResult);
 }
 
-struct SeasonOfTwo : Meeting {};
+// Two players take part in the season.
+struct SeasonOfTwo : Meeting {
+    static constexpr auto matchResult = "saiji_jiesuan", chooseClassWindow = "saiji_xuanzezhiye",
+                          opponentLabel = "saiji_xuanzezhiye/clip_zy";
+};
 
-TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
-    constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;
+TEST_F(SeasonOfTwo, InTheKnockoutAPlayerFightsOnlyAgainstTheOpponentOfTheBracket) {
+    constexpr int64_t hour = 3'600'000, firstKnockoutEvening = (10 * 24 + 4) * hour;
     meet();
     auto& connection = ConnectionManager::getConnection();
     second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, signUpForSeason, askBracket, newMail,
@@ -284,60 +351,66 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     ask(signUpForSeason, Map_Saiji, 0);
     connection.Send(signUpForSeason, Map_Saiji, 0);
     seconds(.5);
-    server->advance(firstEvening);
+    server->advance(firstKnockoutEvening);
     seconds(2);
+
+    // Both want to fight. They are in different halves of the bracket, so each one gets another opponent.
     ask(joinBattleground, Map_Saiji, 1);
     connection.Send(joinBattleground, Map_Saiji, 1);
-    until("he has an opponent", [&] { return second->came.count(matchFound); });
-    ask(Events::MobileKuaFuIntoBattleground, Map_Saiji);
+    until("the second player has an opponent", [&] { return second->came.count(matchFound); });
+    ask(Events::MobileKuaFuIntoBattleground, Map_Saiji);  // enters the battle
     ask(beReady);
     waitForScene(Map_Saiji);
     seconds(1);
-    EXPECT_FALSE(seen()) << "they stand in different halves";
-    seconds(12);  // until it begins
+    EXPECT_FALSE(seen()) << "the players have different opponents";
+    seconds(12);  // until the match begins
     killAll(role());
-    waitFor("saiji_jiesuan");
+    waitFor(matchResult);
+
+    // The first player has won, and stands at the first place of the next round.
     server->advance(24 * hour);
     seconds(2);
     ask(askBracket);
     auto bracket = second->read<std::vector<std::vector<BracketEntry>>>(askBracket)[0];
     auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
     ASSERT_NE(own, bracket.end());
-    EXPECT_EQ(own->pos, 1) << "whoever has won goes on";
+    EXPECT_EQ(own->pos, 1) << "the winner reaches the next round";
 }
 
-TEST_F(SeasonOfTwo, WhoHasOneClassReadsWhatHisOpponentIs) {
+TEST_F(SeasonOfTwo, TheWindowForTheClassNamesTheClassOfTheOpponent) {
     meet();
     Script::execute(R"(ScriptApp.getInstanceScript("SiJiXuanZhiView").showView();)");
-    waitFor("saiji_xuanzezhiye");
-    EXPECT_EQ(text("saiji_xuanzezhiye/clip_zy"), "对手：战士");
+    waitFor(chooseClassWindow);
+    EXPECT_EQ(text(opponentLabel), "对手：战士");  // "the opponent is a warrior"
 }
 
-// In the mall's dialog, which other shops use: as many as are left, and his coins count when he buys.
-TEST_F(Season, TheMallsDialogSellsForItsCoins) {
+// The season's shop uses the window in which players buy from the mall.
+TEST_F(Season, TheBuyWindowOfTheMallAlsoSellsForSeasonMoney) {
+    constexpr int32_t price = 20, left = 3;
     enterGame();
     static int32_t bought;
     bought = 0;
+    // Opens the window for an offer, and chooses the largest number.
     auto sell = [this] {
-        ShopVo offer{.cid = 210200001};
-        offer.money = 20;
+        ShopVo offer{.cid = potion};
+        offer.money = price;
         offer.MoneyType = MoneyUtil::SAIJIBI;
-        offer.cnt = 3;
+        offer.cnt = left;
         Hooks::buyFrom(offer, {[](int32_t, int32_t count) { bought = count; }, 0});
         seconds(.5);
-        tap("goumai/btn_zuidashuliang");
-        EXPECT_EQ(text("goumai/text_num"), "3");
+        tap(largestNumberButton);
+        EXPECT_EQ(text(numberInput), "3");
     };
     sell();
     picture("mall_season");
-    tap("goumai/but_goumai");
-    EXPECT_TRUE(isToldOf("货币不足"));
-    season().money = 60;
+    tap(buyButton);
+    EXPECT_TRUE(isToldOf("货币不足"));  // "not enough money"
+    season().money = left * price;
     sell();
-    tap("goumai/but_goumai");
-    EXPECT_TRUE(isToldOf("60赛季币"));
+    tap(buyButton);
+    EXPECT_TRUE(isToldOf("60赛季币"));  // "60 coins of the season"
     confirm();
-    EXPECT_EQ(bought, 3);
+    EXPECT_EQ(bought, left);
 }
 
 }  // namespace

@@ -21,118 +21,145 @@
 
 namespace {
 
+// The zombies' siege: the player defends himself against waves of zombies. During the siege he has another bag.
 struct ZombieSiege : Play {
+    // Components of the windows that the tests use
+    static constexpr auto bagPage = "beibaodi";
+    static constexpr auto siegePage = "kuafurongyao_sangshi";
+    static constexpr auto goToSiegeButton = "kuafurongyao_sangshi/btn_qianwang";
+    static constexpr auto rewardsLeftLabel = "kuafurongyao_sangshi/lab_num";
+    static constexpr auto queueButton = "kuafurongyao_sangshi/btn_pipei";
+    static constexpr auto waitingLabel = "kuafurongyao_sangshi/lab_pipei";
+    static constexpr auto matchFoundWindow = "kuafu_3v3_pipei2";
+    static constexpr auto siegeResult = "sangshi_tishi";
+    static constexpr auto rankLabel = "sangshi_tishi/lab_name";
+    static constexpr auto leaveSiegeButton = "sangshi_tishi/but_jx";
+    static constexpr auto siegeRanking = "sangshi_pipei_list";
+    static constexpr auto pointsLabel = "renwuyindao_sangshi/qian";
+    static constexpr auto siegeClock = "renwuyindao_sangshi/time";
+    static constexpr auto auctionWindow = "paimaihang";
+    static constexpr auto decomposingPage = "beibaodi/page/fenjie";
+
+    static constexpr auto siegeWindow = "sangshi";  // the key that opens the page of the siege
+    static constexpr int32_t badge = 210200142;     // the reward
     demo::Role* role = nullptr;
     demo::Player& player() { return role->get<demo::Player>(); }
 
+    // Opens the page of the siege and lets the player wait for a place.
     void enter() {
         role = &enterGrown(30);
-        open("sangshi");
-        waitFor("kuafurongyao_sangshi");
+        open(siegeWindow);
+        waitFor(siegePage);
         picture("siege_page");
-        tap("kuafurongyao_sangshi/btn_qianwang");
-        waitFor("kuafu_3v3_pipei2");
+        tap(goToSiegeButton);
+        waitFor(matchFoundWindow);
         waitForScene(Map_SangShi);
     }
 };
 
-TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
+TEST_F(ZombieSiege, APlayerWhoSurvivesAllWavesIsTheWinner) {
     enter();
     seconds(2);
     picture("siege_begins");
     seconds(8);
     picture("siege_wave");
-    for (int left = 120; left && !isShown("sangshi_tishi"); --left) {
+
+    // The player kills each wave, until the result is shown.
+    for (int left = 120; left && !isShown(siegeResult); --left) {
         killAll(*role);
         seconds(1);
     }
-    waitFor("sangshi_tishi");
+    waitFor(siegeResult);
     picture("siege_won");
-    EXPECT_EQ(text("sangshi_tishi/lab_name"), "荣获第一");
-    EXPECT_EQ(role->get<demo::Bag>().count(210200142), 3);
-    tap("sangshi_tishi/but_jx");
+    EXPECT_EQ(text(rankLabel), "荣获第一");  // "the first place"
+    EXPECT_EQ(role->get<demo::Bag>().count(badge), 3);
+    tap(leaveSiegeButton);
     waitForScene(MAP_VILLAGE);
-    open("sangshi");
-    EXPECT_EQ(text("kuafurongyao_sangshi/lab_num"), "剩余奖励次数 2");
-    tap("kuafurongyao_sangshi/btn_pipei");
-    waitFor("sangshi_pipei_list");
+    open(siegeWindow);
+    EXPECT_EQ(text(rewardsLeftLabel), "剩余奖励次数 2");  // "2 rewards left"
+    tap(queueButton);
+    waitFor(siegeRanking);
     picture("siege_ranking");
 }
 
-TEST_F(ZombieSiege, WhoWishesItNoLongerWaitsForADuel) {
+TEST_F(ZombieSiege, APlayerWhoQueuesForAnotherBattleLeavesTheFirstQueue) {
     role = &enterGrown(30);
-    auto waitsFor = [](int32_t id) { return session<KuaFuDataControl>().battle(id).state; };
-    for (auto [one, other] : {std::pair{Map_1v1, Map_SangShi}, {Map_SangShi, Map_1v1}}) {
-        SendEvent(Events::MobileKuaFuMate, one, 1);
-        until("he waits", [&] { return waitsFor(one); });
-        SendEvent(Events::MobileKuaFuMate, other, 1);
-        until("he waits for the other one alone", [&] { return waitsFor(other) && !waitsFor(one); });
-        SendEvent(Events::MobileKuaFuMate, other, 0);
-        until("he waits no more", [&] { return !waitsFor(other); });
+    auto isWaitingFor = [](int32_t battle) { return session<KuaFuDataControl>().battle(battle).state; };
+    for (auto [first, second] : {std::pair{Map_1v1, Map_SangShi}, {Map_SangShi, Map_1v1}}) {
+        SendEvent(Events::MobileKuaFuMate, first, 1);
+        until("the player waits for the first battle", [&] { return isWaitingFor(first); });
+        SendEvent(Events::MobileKuaFuMate, second, 1);
+        until("the player waits only for the second battle",
+              [&] { return isWaitingFor(second) && !isWaitingFor(first); });
+        SendEvent(Events::MobileKuaFuMate, second, 0);
+        until("the player waits for no battle", [&] { return !isWaitingFor(second); });
     }
     seconds(12);
-    EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+    EXPECT_FALSE(isShown(matchFoundWindow));
 }
 
-// Also when nobody sees the page meanwhile.
-TEST_F(ZombieSiege, ThePageTellsHowLongHeHasWaitedThisTime) {
+// Also when the page was closed while the player has begun to wait again.
+TEST_F(ZombieSiege, ThePageShowsHowLongThePlayerHasWaitedSinceHeQueuedAgain) {
     role = &enterGrown(30);
-    auto wish = [this](int32_t waits) {
+    auto queue = [this](int32_t waits) {
         SendEvent(Events::MobileKuaFuMate, Map_SangShi, waits);
-        until("the server agrees", [&] { return session<KuaFuDataControl>().battle(Map_SangShi).state == waits; });
+        until("the server has answered",
+              [&] { return session<KuaFuDataControl>().battle(Map_SangShi).state == waits; });
     };
-    open("sangshi");
-    wish(1);
+    open(siegeWindow);
+    queue(1);
     seconds(5);
     DialogManager::current().closeAll();
-    wish(0);
-    wish(1);
-    open("sangshi");
-    EXPECT_LT(text("kuafurongyao_sangshi/lab_pipei"), "匹配时间 00:00:04");
+    queue(0);
+    queue(1);
+    open(siegeWindow);
+    EXPECT_LT(text(waitingLabel), "匹配时间 00:00:04");
 }
 
-TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
+TEST_F(ZombieSiege, TheSiegeGoesOnAfterALostConnection) {
     enter();
-    auto points = [&] { return text("renwuyindao_sangshi/qian"); };
+    auto points = [&] { return text(pointsLabel); };
     seconds(8);
     killAll(*role);
-    until("he has points", [&] { return points() == "积分 36"; });
-    std::string left = text("renwuyindao_sangshi/time");
-    expectLog("连接错误");
+    until("the player has points for the first wave", [&] { return points() == "积分 36"; });
+    std::string left = text(siegeClock);
+    expectLog(connectionError);
     role->gate->drop();
-    until("he is away", [&] { return !player().scene; });
-    until("he is back", [&] { return player().scene != nullptr; });
+    until("the player is out of the siege", [&] { return !player().scene; });
+    until("the player is back", [&] { return player().scene != nullptr; });
     waitForScene(Map_SangShi);
-    until("they are still his", [&] { return points() == "积分 36"; });
-    EXPECT_LT(text("renwuyindao_sangshi/time"), left);
-    until("there are more of them", [&] {
+    until("the player still has his points", [&] { return points() == "积分 36"; });
+    EXPECT_LT(text(siegeClock), left);
+    until("the player has more points", [&] {
         killAll(*role);
         return points() == "积分 96";
     });
     auto& items = session<ItemDataManager>();
-    EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty()) << "what he has here isn't what he has at home";
+    EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty())
+        << "the client knows the items that the player has in the siege";
 }
 
-TEST_F(ZombieSiege, WhoIsCalledAgainIsInTime) {
+TEST_F(ZombieSiege, APlayerWhoIsCalledAgainAfterALostConnectionMissesNothing) {
     role = &enterGrown(30);
-    expectLog("连接错误");
-    server->held = {matchFound};
+    expectLog(connectionError);
+    server->held = {matchFound};  // the first call doesn't arrive
     ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     seconds(12);
     server->held.clear();
     role->gate->drop();
     waitForScene(Map_SangShi);
-    until("the first ones come for him", [&] {
+    until("the player has points for the first wave", [&] {
         killAll(*role);
-        return text("renwuyindao_sangshi/qian") == "积分 36";
+        return text(pointsLabel) == "积分 36";
     });
 }
 
-TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
-    constexpr int32_t badge = 210200142;
+TEST_F(ZombieSiege, APlayerWhoStaysAwayGetsTheSmallestReward) {
     enter();
     seconds(8);
     stop();
+
+    // The server runs for a minute without the player.
     for (int left = 60; left; --left) {
         server->advance(1000);
         server->step();
@@ -141,44 +168,43 @@ TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
     EXPECT_EQ(role->get<demo::Bag>().count(badge), 1);
 }
 
-// He has other things there, in the same places of the bag.
-TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
+// During the siege other items lie in the same slots of the bag.
+TEST_F(ZombieSiege, WindowsThatSellOrDecomposeItemsCloseWhenTheSiegeBegins) {
     role = &enterGrown(30);
-    open("beibao", 5);
-    UIopenManager::Open({.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, ._isCloseOther = false});
-    ASSERT_TRUE(isShown("beibaodi/page/fenjie") && isShown("paimaihang"));
+    open(bagWindow, 5);
+    UIopenManager::Open({.type = auctionWindow, .index = 1, .action = MenuParams::OPEN, ._isCloseOther = false});
+    ASSERT_TRUE(isShown(decomposingPage) && isShown(auctionWindow));
     ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
-    EXPECT_FALSE(isShown("paimaihang"));
-    EXPECT_TRUE(isShown("beibaodi") && !isShown("beibaodi/page/fenjie"));
+    EXPECT_FALSE(isShown(auctionWindow));
+    EXPECT_TRUE(isShown(bagPage) && !isShown(decomposingPage));
 }
 
-TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
-    constexpr int32_t potion = 210200001;
+TEST_F(ZombieSiege, ThePlayerSplitsAndUsesItemsOfTheSiegesBag) {
     role = &enterGrown(30);
     ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
-    auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
-    ASSERT_EQ(piles().size(), 1u);
-    SendEvent(Events::s_chaifen, SlotCount{*piles()[0], 2});
-    until("there are two piles", [&] { return piles().size() == 2; });
+    auto stacks = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
+    ASSERT_EQ(stacks().size(), 1u);
+    SendEvent(Events::s_chaifen, SlotCount{*stacks()[0], 2});  // splits the stack
+    until("there are two stacks", [&] { return stacks().size() == 2; });
     weaken(100);
     int64_t before = heldOf(potion);
-    SendEvent(Events::usebagall, std::vector{piles()[0]->id, 1, piles()[1]->id, 1});
-    until("one of each is drunk", [&] { return heldOf(potion) == before - 2; });
+    SendEvent(Events::usebagall, std::vector{stacks()[0]->id, 1, stacks()[1]->id, 1});  // uses these items
+    until("one potion of each stack is used", [&] { return heldOf(potion) == before - 2; });
 }
 
-// What he asks for there is answered when he has gone.
-TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
-    constexpr int32_t potion = 210200001, late = 500;
+// The client asks for the bag in each scene. The answer for the siege arrives when the player has left it again.
+TEST_F(ZombieSiege, ThePlayerSeesHisOwnBagWhenHeLeavesTheSiegeAtOnce) {
+    constexpr int32_t delay = 500;  // milliseconds until answers arrive
     role = &enterGrown(30);
-    server->line.delay = late;
-    int64_t has = heldOf(potion), least = has;
+    server->line.delay = delay;
+    int64_t before = heldOf(potion), least = before;
     for (int32_t scene : {Map_SangShi, MAP_VILLAGE, Map_SangShi, MAP_VILLAGE}) {
         player().travel(scene, Cell{});
-        until("he is on his way", [&] {
+        until("the player is in the next scene", [&] {
             least = std::min(least, heldOf(potion));
             return MapUtil::here() == scene;
         });
@@ -187,25 +213,27 @@ TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
         frames();
         least = std::min(least, heldOf(potion));
     }
-    EXPECT_EQ(least, has);
+    EXPECT_EQ(least, before);
 }
 
-// There the bag and the worn equipment have other numbers than elsewhere, and nothing else has.
-TEST_F(ZombieSiege, WhoEntersTheGameThereSeesHisStones) {
-    constexpr int32_t stone = 301000001;
+// In the siege the numbers of the slots in the bag and of worn equipment are different, but not the ones of soul
+// stones.
+TEST_F(ZombieSiege, APlayerWhoLogsInDuringTheSiegeSeesHisSoulStones) {
+    constexpr int32_t soulStone = 301000001;
     enter();
-    role->get<demo::Bag>().wearNew(stone, SequenceUtil::hunshi + 1);
+    role->get<demo::Bag>().wearNew(soulStone, SequenceUtil::hunshi + 1);
     enterGame();
     ASSERT_EQ(MapUtil::here(), Map_SangShi);
-    until("they are listed", [] { return !session<ItemDataManager>().getContainer(SequenceUtil::hunshi).empty(); });
-    EXPECT_EQ(session<ItemDataManager>().getContainer(SequenceUtil::hunshi)[0]->cid, stone);
+    auto soulStones = [] { return session<ItemDataManager>().getContainer(SequenceUtil::hunshi); };
+    until("the client knows the stones", [&] { return !soulStones().empty(); });
+    EXPECT_EQ(soulStones()[0]->cid, soulStone);
 }
 
-TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
+TEST_F(ZombieSiege, APlayerWhoDiesReturnsToTheVillageAlive) {
     enter();
     seconds(1);
     while (player().hp > 0) demo::hurt(player(), player().maxhp * 9, demo::Hurt::Plain, player());
-    waitFor("sangshi_tishi");
+    waitFor(siegeResult);
     seconds(.5);
     picture("siege_lost");
     waitForScene(MAP_VILLAGE);
@@ -213,36 +241,44 @@ TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
     EXPECT_GT(player().hp, 0);
 }
 
+// A team of two players defends itself together.
 struct SiegeOfTeam : Meeting {};
 
-TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
+TEST_F(SiegeOfTeam, ATeamEntersTheSiegeTogetherAndCanQueueAgain) {
+    // Components of the windows that the test uses
+    constexpr auto teamResult = "kuafu_3v3_chenggong", closeTeamResultButton = "kuafu_3v3_chenggong/putong_02",
+                   queueWindow = "kuafu_3V3_pipei";
     meet();
     second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, matchFound});
-    expectLog("没有被处理");  // what his team and the siege tell him
-    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);
-    until("he has a team", [&] { return demo::Team::of(role()) != nullptr; });
-    second->gate->Send(Events::s_shenq_team, myself().id);
+    expectLog("没有被处理");                                                 // messages to the second player
+    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);  // creates a team
+    until("the first player has a team", [&] { return demo::Team::of(role()) != nullptr; });
+    second->gate->Send(Events::s_shenq_team, myself().id);  // asks to join the team
     confirm();
-    until("the other one is in it", [&] { return demo::Team::of(role())->members.size() == 2; });
+    until("the second player is in the team", [&] { return demo::Team::of(role())->members.size() == 2; });
+
+    // The leader queues for the team.
     SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
-    until("both are called", [&] { return second->came.count(matchFound); });
-    ask(Events::MobileKuaFuIntoBattleground, Map_SangShi);
+    until("both players are called", [&] { return second->came.count(matchFound); });
+    ask(Events::MobileKuaFuIntoBattleground, Map_SangShi);  // enters the battle
     ask(beReady);
     waitForScene(Map_SangShi);
-    until("they meet there", [&] { return seen(); });
+    until("the players meet in the siege", [&] { return seen(); });
+
+    // The second player can't hurt the first one. Then the first one dies, and sees the result.
     auto& player = role().get<demo::Player>();
     int64_t before = player.hp;
     demo::hurt(player, 1, demo::Hurt::Plain, server->accounts.findRole(id)->get<demo::Player>());
-    EXPECT_EQ(player.hp, before) << "his friend's fire has hurt him";
+    EXPECT_EQ(player.hp, before);
     while (player.hp > 0) demo::hurt(player, player.maxhp * 9, demo::Hurt::Plain, player);
-    waitFor("kuafu_3v3_chenggong");
+    waitFor(teamResult);
     seconds(.5);
     picture("siege_team");
-    EXPECT_FALSE(myself().teamId) << "abroad nobody is in a team";
-    tap("kuafu_3v3_chenggong/putong_02");
+    EXPECT_FALSE(myself().teamId) << "during the siege the client has no team";
+    tap(closeTeamResultButton);
     waitForScene(MAP_VILLAGE);
-    until("he has it back", [] { return myself().teamId; });
-    waitFor("kuafu_3V3_pipei");
+    until("the player is in his team again", [] { return myself().teamId; });
+    waitFor(queueWindow);
     seconds(.5);
     picture("siege_again");
 }

@@ -6,10 +6,34 @@
 
 namespace {
 
-constexpr int32_t common = 115400102, rare = 115400104, stone = 210204011;  // of the first part
-constexpr int32_t finest = 115400205, fine = 115400203;                     // of the second one
+// Spirits (元神) are worn like equipment. The first three are for one slot, the others for another one.
+constexpr int32_t common = 115400102, rare = 115400104, stone = 210204011;
+constexpr int32_t finest = 115400205, fine = 115400203;
 
+// The player wears spirits, feeds them, and hands their levels on to better ones.
 struct SpiritEquipment : Play {
+    // Components of the windows that the tests use
+    static constexpr auto spiritsWindow = "yuanshen";
+    static constexpr auto spiritsTab = "yuanshendi/but_ys";
+    static constexpr auto spiritBagButton = "yuanshen_yuanshen/btn_beibao";
+    static constexpr auto resonanceButton = "yuanshen_yuanshen/btn_dj";
+    static constexpr auto sumButton = "yuanshen_yuanshen/btn_zsx";
+    static constexpr auto resonanceWindow = "yuanshen_shuxing1";
+    static constexpr auto confirmChoiceButton = "yuanshen_beibao/btn_queding";
+    static constexpr auto firstInSpiritBag = "yuanshen_beibao/grid/item0";
+    static constexpr auto firstWornSpirit = "yuanshen_guaiwu/list_xz/item0";
+    static constexpr auto thirdFoodSlot = "yuanshen_shengji_you/list_gezi/item2";
+    static constexpr auto feedButton = "yuanshen_shengji_you/btn_ts";
+    static constexpr auto chooseFoodButton = "yuanshen_shengji_you/btn_fr";
+    static constexpr auto progressLabel = "yuanshen_shengji_you/lab_jindu";
+    static constexpr auto expOfFoodLabel = "yuanshen_shengji_you/lab_exp";
+    static constexpr auto raiseStarButton = "yuanshen_shengxing_you/btn_xs";
+    static constexpr auto chooseHeirButton = "yuansheng_chuancheng/btn_jia1";
+    static constexpr auto heirCard = "yuansheng_chuancheng/card_2";
+    static constexpr auto handOnButton = "yuansheng_chuancheng/btn_cc";
+
+    // The buttons of a spirit's card
+    static constexpr auto levelButton = "but_1", starButton = "but_2", inheritButton = "but_3";
     demo::Bag* bag = nullptr;
 
     void enter() {
@@ -17,34 +41,37 @@ struct SpiritEquipment : Play {
         bag = &role.get<demo::Bag>();
         bag->give(common);
         bag->give(stone, 50);
-        bag->give(4, 100000);
-        UIopenManager::Open({"yuanshen"});
+        bag->give(coin, 100000);
+        UIopenManager::Open({spiritsWindow});
         seconds(1);
     }
+    // The spirit that the player wears in the first slot
     const ItemRecord& worn() const { return bag->at(SequenceUtil::YuanXQ + 401); }
+    static std::string slotInBag(int32_t cid) { return "yuanshen_beibao/" + std::to_string(cid); }
     void wearBest() {
-        tap("yuanshen_yuanshen/btn_beibao");
+        tap(spiritBagButton);
         seconds(.5);
         picture("spirits_bag");
-        tap("yuanshen_beibao/btn_queding");
+        tap(confirmChoiceButton);
         until(
-            "something is worn", [&] { return !bag->list(SequenceUtil::YuanXQ).items.empty(); }, 3);
+            "the player wears a spirit", [&] { return !bag->list(SequenceUtil::YuanXQ).items.empty(); }, 3);
         seconds(1);
     }
-    // From the card of the worn one.
-    void open(const std::string& button) {
-        tap("yuanshendi/but_ys");
+    // Opens the card of the worn spirit and taps one of its buttons.
+    void openCard(const std::string& button) {
+        tap(spiritsTab);
         seconds(.5);
-        tap("yuanshen_guaiwu/list_xz/item0");
+        tap(firstWornSpirit);
         seconds(.5);
         picture("spirits_detail");
         tap("yuanshen_xiangqing/" + button);
         seconds(1);
     }
+    // Chooses the first spirit of the bag to inherit the levels of the worn one.
     void chooseHeir() {
-        tap("yuansheng_chuancheng/btn_jia1");
+        tap(chooseHeirButton);
         seconds(.5);
-        tap("yuanshen_beibao/grid/item0");
+        tap(firstInSpiritBag);
         seconds(.5);
     }
     template <class F> void untilWorn(const std::string& what, F holds) {
@@ -54,91 +81,102 @@ struct SpiritEquipment : Play {
     }
 };
 
-TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
+TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     enter();
     bag->give(finest);
     int32_t before = myself().zhandou;
     wearBest();
-    EXPECT_GT(myself().zhandou, before) << "it counts for him";
+    EXPECT_GT(myself().zhandou, before) << "the spirit makes the player stronger";
     picture("spirits_codex");
+
+    // Scripts know the worn spirit. It isn't offered as food.
     EXPECT_EQ(Script::eval("NewYuanShenGan.Instance.getPartEquip(401).cid + '' + NewYuanShenGan.sligeGan(401)").text(),
               "115400102false");
     Script::execute("NewYuanShenBag.showView(8)");
     seconds(.5);
-    EXPECT_FALSE(isShown("yuanshen_beibao/" + std::to_string(common))) << "what he wears isn't fed";
+    EXPECT_FALSE(isShown(slotInBag(common)));
     Script::execute("NewYuanShenBag.closeView()");
 
+    // The player feeds two spirits of three, and leaves out the third one.
     bag->give(common, 2);
     bag->give(common);
     bag->give(fine);
-    open("but_1");
+    openCard(levelButton);
     picture("spirits_level");
-    tap("yuanshen_shengji_you/list_gezi/item2");
-    tap("yuanshen_shengji_you/btn_ts");
-    untilWorn("it has risen by what it was fed", [](const ItemRecord& piece) { return piece.lucky == 2; });
-    EXPECT_EQ(worn().exp_qiu, 20) << "the rest counts for the next level";
-    EXPECT_EQ(text("yuanshen_shengji_you/lab_jindu"), "20/40");
-    EXPECT_EQ(text("yuanshen_shengji_you/lab_exp"), "可获得经验：0")
-        << "what he has left out stays out, and so does what is better than the one that eats";
+    tap(thirdFoodSlot);
+    tap(feedButton);
+    untilWorn("the spirit has the next level", [](const ItemRecord& piece) { return piece.lucky == 2; });
+    EXPECT_EQ(worn().exp_qiu, 20) << "the rest of the food counts for the next level";
+    EXPECT_EQ(text(progressLabel), "20/40");
+    EXPECT_EQ(text(expOfFoodLabel), "可获得经验：0")
+        << "neither the spirit that the player has left out nor a better one is chosen as food";
     for (int left = 0; left < 2; ++left) bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
 
-    open("but_2");
+    // The player raises the spirit's star.
+    openCard(starButton);
     picture("spirits_star");
-    tap("yuanshen_shengxing_you/btn_xs");
-    untilWorn("it has a star more", [](const ItemRecord& piece) { return piece.reglvl == 2; });
+    tap(raiseStarButton);
+    untilWorn("the spirit has another star", [](const ItemRecord& piece) { return piece.reglvl == 2; });
 
+    // The player chooses an heir. The choice is cancelled when this spirit disappears.
     bag->give(rare);
-    open("but_3");
+    openCard(inheritButton);
     chooseHeir();
     bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
     seconds(.5);
-    EXPECT_TRUE(isShown("yuansheng_chuancheng/btn_jia1")) << "what is gone lies there no longer";
+    EXPECT_TRUE(isShown(chooseHeirButton));
+
+    // The player hands the levels on to another one, and chooses the next heir before the answer has come.
     bag->give(rare);
     seconds(.5);
     chooseHeir();
     picture("spirits_inherit");
     bag->give(common);
-    server->line.delay = 1000;
-    tap("yuansheng_chuancheng/btn_cc");
-    tap("yuansheng_chuancheng/card_2");
+    server->line.delay = 1000;  // milliseconds until answers arrive
+    tap(handOnButton);
+    tap(heirCard);
     seconds(.5);
-    tap("yuanshen_beibao/" + std::to_string(common));
-    untilWorn("the other one has it all", [](const ItemRecord& piece) { return piece.lucky == 1; });
+    tap(slotInBag(common));
+    untilWorn("the heir has the levels, and the old spirit has none",
+              [](const ItemRecord& piece) { return piece.lucky == 1; });
     seconds(1);
-    EXPECT_TRUE(isShown("yuansheng_chuancheng/card_2")) << "what he has chosen since stays";
+    EXPECT_TRUE(isShown(heirCard)) << "the next heir stays chosen";
     server->line.delay = 0;
     bag->take(bag->list(SequenceUtil::YuanBag).items.at(1).seq, 1, Went::Silent);
     const ItemRecord heir = bag->list(SequenceUtil::YuanBag).items.at(0);
     EXPECT_EQ(heir.cid, rare);
     EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));
 
-    open("but_1");
+    // Spirits that arrive while the window is open aren't fed.
+    openCard(levelButton);
     bag->give(common);
     seconds(.5);
-    tap("yuanshen_shengji_you/btn_ts");
+    tap(feedButton);
     seconds(1);
-    EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2) << "what has just come isn't fed by itself";
-    tap("yuanshen_shengji_you/btn_fr");
+    EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2);
+
+    // The player ticks the food himself. The tick stays at its spirit when another one arrives.
+    tap(chooseFoodButton);
     seconds(.5);
-    tap("yuanshen_beibao/" + std::to_string(rare));
+    tap(slotInBag(rare));
     bag->give(common);
     seconds(.5);
-    tap("yuanshen_beibao/btn_queding");
+    tap(confirmChoiceButton);
     seconds(.5);
-    tap("yuanshen_shengji_you/btn_ts");
-    confirm();  // it has grown
+    tap(feedButton);
+    confirm();  // asks because this spirit has levels
     until(
-        "what was ticked is fed, although something has come since",
-        [&] { return bag->list(SequenceUtil::YuanBag).items.size() == 2; }, 3);
+        "the chosen spirit is fed", [&] { return bag->list(SequenceUtil::YuanBag).items.size() == 2; }, 3);
 
-    tap("yuanshendi/but_ys");
+    // The windows with the sums of all spirits
+    tap(spiritsTab);
     seconds(.5);
-    tap("yuanshen_yuanshen/btn_dj");
+    tap(resonanceButton);
     seconds(.5);
     picture("spirits_resonance");
-    tap("yuanshen_shuxing1");
+    tap(resonanceWindow);
     seconds(.5);
-    tap("yuanshen_yuanshen/btn_zsx");
+    tap(sumButton);
     seconds(.5);
     picture("spirits_sum");
 }

@@ -7,18 +7,25 @@
 
 namespace {
 
-TEST_F(Play, ThereIsSomethingToLookAtFromTheStart) {
+// Components of the windows that the tests use
+constexpr auto accountPage = "denglu1";
+constexpr auto debugPanel = "MobileDebugPanel";
+constexpr auto updateNotice = "Malert";
+constexpr auto updateText = "Malert/text";
+constexpr auto laterUpdateButton = "Malert/取消";
+
+TEST_F(Play, ShowsAPictureAtOnceWhenTheGameStarts) {
     start();
     seconds(0.5);
     picture("splash");
 }
 
-TEST_F(Play, AnAccountFromTheCommandLineLogsInByItself) {
+TEST_F(Play, LogsInAutomaticallyWithAnAccountFromTheLaunchParameters) {
     start(Value::object({{"userid", "test1"}}));
     until("the gate knows the account", [&] { return server->accounts["test1"].gate != nullptr; });
 }
 
-TEST_F(Play, WhatSomebodyHasOutlivesTheServer) {
+TEST_F(Play, TheServerSavesCharactersWhenItIsRestarted) {
     enterGame();
     role().record.lvl = 7;
     startServer();
@@ -26,17 +33,17 @@ TEST_F(Play, WhatSomebodyHasOutlivesTheServer) {
     EXPECT_EQ(role().record.lvl, 7);
 }
 
-TEST_F(Play, MusicThatIsSwitchedOffIsSilentAtTheNextLogin) {
+TEST_F(Play, MusicThatWasSwitchedOffIsStillOffAtTheNextLogin) {
     enterGame();
     FuzhuDatacontrol::arr[FuzhuDatacontrol::musicOpen] = 0;
-    SendEvent(Events::s_savefuzhudata);
+    SendEvent(Events::s_savefuzhudata);  // saves the settings for automatic fights
     stop();
     start();
-    waitFor("denglu1");
+    waitFor(accountPage);
     EXPECT_EQ(Setting::musicVolume, 0);
 }
 
-TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
+TEST_F(Play, TheSceneIsDrawnAgainAfterTheGraphicsContextWasLost) {
     enterGame();
     seconds(1);
     auto drawn = [this](const char* name) {
@@ -48,29 +55,31 @@ TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
     seconds(1);
     std::string after = drawn("device_reset");
     ASSERT_EQ(before.size(), after.size());
-    size_t same = 0;
-    for (size_t i = 0; i < before.size(); ++i) same += std::abs(uint8_t(before[i]) - uint8_t(after[i])) < 30;
-    EXPECT_GT(double(same) / double(before.size()), .85);
+
+    // Animations go on, so not every byte is the same.
+    size_t similar = 0;
+    for (size_t i = 0; i < before.size(); ++i) similar += std::abs(uint8_t(before[i]) - uint8_t(after[i])) < 30;
+    EXPECT_GT(double(similar) / double(before.size()), .85);
 }
 
-TEST_F(Play, ALongNoticeFitsBetweenItsTitleAndItsButtons) {
+TEST_F(Play, ALongNoticeOfANewVersionFitsBetweenItsTitleAndItsButtons) {
     std::string news = "新版本";
     for (int i = 1; i <= 12; ++i) news += "\n" + std::to_string(i) + ". 修复了一些已知问题，优化了战斗手感";
     Value newest = Value::object({{"v", "1.0.999999999"}, {"link", "http://127.0.0.1/"}, {"info", news}});
     server->pages["servertool/Version_upd2.aspx"] = Value::object({{"verobj", toJson(newest)}});
     start();
-    waitFor("Malert");
+    waitFor(updateNotice);
     seconds(1);
     picture("update_notice");
-    const auto& text = the<UILabel>("Malert/text");
+    const auto& text = the<UILabel>(updateText);
     EXPECT_LE(text.textHeight(), text.height());
-    tap("Malert/取消");
-    waitFor("denglu1");
+    tap(laterUpdateButton);
+    waitFor(accountPage);
 }
 
-TEST_F(Play, DevelopersHideWhatTheyDoNotNeed) {
+TEST_F(Play, DevelopersGetAPanelWithDebugSettings) {
     start(Value::object({{"debug", 1}}));
-    waitFor("MobileDebugPanel");
+    waitFor(debugPanel);
     picture("debug");
 }
 

@@ -22,243 +22,266 @@
 
 namespace {
 
-constexpr const char* question = "xinxitishi";
-
+// When the player has finished a task or does nothing, the client leads him to the next goal. It mustn't do so while he
+// is busy.
 struct Staying : Fighting {
-    static constexpr int32_t level = 100000037, daily = 301000003, loop = 500000201, bounty = 200000011;
+    // Components of the windows that the tests use
+    static constexpr auto offlineKey = "offline";
+    static constexpr auto mailWindow = "youjian";
+    static constexpr auto traderWindow = "npc_jialanduihuan";
+    static constexpr auto exchangesLeftLabel = "npc_jialanduihuan/lab_kq";
+    static constexpr auto firstTraderItem = "npc_jialanduihuan/list1/item0/var_item";
+    static constexpr auto exchangeButton = "npc_jialanduihuan_list/btn_exchange";
+    static constexpr auto globeButton = "zhukong/qiugai";
+    static constexpr auto helpWindow = "yongzhezhilu";
+    static constexpr auto luckyPackWindow = "xingyundabao1";
+    static constexpr auto talkWindow = "npc_renwu";
+    static constexpr auto closeTalkButton = "npc_renwu/close";
+    static constexpr auto constellationWindow = "xingchen1";
+
+    static constexpr int32_t firstTask = 100000001, gateTask = 100000128;  // main tasks
+    static constexpr int32_t levelTask = 100000037, dailyTask = 301000003, loopTask = 500000201, bountyTask = 200000011;
+    static constexpr int32_t villa = 10202, trader = 800500046;
 
     void travel(int32_t scene) {
         take(*role, scene, {28, 38});
         waitForScene(scene);
         seconds(1);
     }
-    // Each of them would like to lead him on.
-    void finish(std::initializer_list<int32_t> all) {
+    // The player takes and finishes these tasks. The client would like to lead him to the reward of each.
+    void finish(std::initializer_list<int32_t> tasksToFinish) {
         auto& tasks = role->get<demo::Tasks>();
-        fight().startHook();
-        for (int32_t task : all) {
+        startAutoFight();
+        for (int32_t task : tasksToFinish) {
             tasks.giveUp(task);
             tasks.take(task);
         }
         seconds(.2);
-        for (int32_t task : all) tasks.finish(task);
+        for (int32_t task : tasksToFinish) tasks.finish(task);
         seconds(.2);
-        fight().stophook();
+        stopAutoFight();
     }
 };
 
-TEST_F(Staying, NobodyIsLedAwayFromWhereHeHasChosenToBe) {
+TEST_F(Staying, FinishedTasksDontLeadThePlayerOutOfDungeonsAndHallsWithBosses) {
     constexpr int32_t darkHall = 14202, homeOfBosses = 14212, temple = 10902, island = 13510;
     grow();
-    role->get<demo::Tasks>().giveUp(100000001);
+    role->get<demo::Tasks>().giveUp(firstTask);
     for (const Bout& place : {fights[0], fights[2], fights[3], fights[6]}) {
         SCOPED_TRACE(place.what);
         enter(place);
-        finish({level, daily, loop, bounty});
+        finish({levelTask, dailyTask, loopTask, bountyTask});
         seconds(5);
         EXPECT_TRUE(isIn(place));
-        EXPECT_FALSE(isShown(question)) << "he would be flown away";
+        EXPECT_FALSE(isShown(messageWindow)) << "the player isn't asked whether he leaves";
         travel(MAP_CAMP);
         DialogManager::current().closeAll();
     }
     for (int32_t hall : {darkHall, homeOfBosses, temple, island}) {
         travel(hall);
-        finish({level, daily, loop, bounty});
-        seconds(30);  // also when he stands about
+        finish({levelTask, dailyTask, loopTask, bountyTask});
+        seconds(30);  // also if the player does nothing for a while
         EXPECT_EQ(role->record.sceneId, hall);
-        EXPECT_FALSE(isShown(question)) << hall;
+        EXPECT_FALSE(isShown(messageWindow)) << hall;
         travel(MAP_CAMP);
-        until("what has waited leads him on", [] { return isOnHisWay(); });
+        until("the client leads the player to a reward", [] { return isOnHisWay(); });
         DialogManager::current().closeAll();
     }
 }
 
-TEST_F(Staying, WhoeverWasSentIntoAHallIsAskedToComeBack) {
-    constexpr int32_t temple = 12300, gate = 100000128, post = 10201;
+TEST_F(Staying, APlayerWhoseTaskEndsInAHallIsAskedWhetherHeReturns) {
+    constexpr int32_t temple = 12300;
     grow();
     passDays(1);
-    role->get<demo::Tasks>().giveUp(100000001);
+    role->get<demo::Tasks>().giveUp(firstTask);
     travel(temple);
-    role->get<demo::Tasks>().take(gate);
+    role->get<demo::Tasks>().take(gateTask);
     seconds(1);
-    role->get<demo::Tasks>().finish(gate);
+    role->get<demo::Tasks>().finish(gateTask);
     confirm();
-    waitForScene(post);
+    waitForScene(MAP_STATION);
 }
 
-TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
+TEST_F(Staying, TheQuestionAboutAFinishedTaskWaitsUntilTheWindowIsClosed) {
+    constexpr int32_t valley = 10140;
     grow();
-    travel(10140);
-    open("youjian");
-    finish({loop});
+    travel(valley);
+    open(mailWindow);
+    finish({loopTask});
     seconds(5);
-    EXPECT_TRUE(isShown("youjian"));
-    EXPECT_FALSE(isShown(question));
+    EXPECT_TRUE(isShown(mailWindow));
+    EXPECT_FALSE(isShown(messageWindow));
     press(Key::Escape);
-    waitFor(question);
+    waitFor(messageWindow);
 }
 
-TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
-    constexpr int32_t villa = 10202, barterer = 800500046;
+TEST_F(Staying, TheWindowOfATraderOpensWhenThePlayerHasClosedHisMail) {
     grow();
-    const Value& row = MapUtil::getScene(villa)["npc"][barterer];
+    const Value& row = MapUtil::getScene(villa)["npc"][trader];
     Cell place{row.i("posX"), row.i("posY")};
     take(*role, villa, {place.x, place.y + 6});
     waitForScene(villa);
     seconds(1);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = barterer, .cell = place});
-    open("youjian");
+    // The client leads the player to this place.
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = trader, .cell = place});
+    open(mailWindow);
     seconds(5);
-    EXPECT_TRUE(isShown("youjian"));
-    EXPECT_FALSE(isShown("npc_jialanduihuan"));
+    EXPECT_TRUE(isShown(mailWindow));
+    EXPECT_FALSE(isShown(traderWindow));
     press(Key::Escape);
-    waitFor("npc_jialanduihuan");
+    waitFor(traderWindow);
 }
 
-// Who looks through buttons doesn't walk, and isn't idle either.
-TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
+TEST_F(Staying, APlayerWhoTapsButtonsIsntLedOnBeforeHeHasStopped) {
     enterGame();
-    Cell there = avatar().pathPosition;
+    Cell start = avatar().pathPosition;
     for (int i = 0; i < 8; ++i) {
         seconds(5);
-        i % 2 ? tap("zhukong/qiugai") : press(Key{'X'});
+        if (i % 2) tap(globeButton);
+        else press(Key{'X'});
     }
-    EXPECT_EQ(avatar().pathPosition, there);
+    EXPECT_EQ(avatar().pathPosition, start);
     seconds(30);
-    EXPECT_NE(avatar().pathPosition, there);
+    EXPECT_NE(avatar().pathPosition, start);
 }
 
-// Also when it opens at the end of his walk, or with somebody else's yes: no tap is being answered then.
-TEST_F(Staying, OnlyWhatWasOfferedGivesWayToHisTask) {
+// A window that the player has opened stays open, also if it was opened without a tap, at the end of a walk.
+TEST_F(Staying, OnlyWindowsThatTheClientHasOfferedAreClosedToLeadThePlayerOn) {
     enterGame();
-    Cell there = avatar().pathPosition;
-    UIopenManager::Open({"youjian"});
+    Cell start = avatar().pathPosition;
+    UIopenManager::Open({mailWindow});
     seconds(90);
-    EXPECT_TRUE(isShown("youjian"));
-    EXPECT_EQ(avatar().pathPosition, there);
+    EXPECT_TRUE(isShown(mailWindow));
+    EXPECT_EQ(avatar().pathPosition, start);
     press(Key::Escape);
 
-    // What he has earned while he was away can only be taken.
+    // The client offers the experience for the time outside the game.
     {
         Offering guard;
-        UIopenManager::Open({"offline"});
+        UIopenManager::Open({offlineKey});
     }
     seconds(40);
-    EXPECT_TRUE(isShown("lixianjingyan")) << "he may read it";
-    EXPECT_EQ(avatar().pathPosition, there);
+    EXPECT_TRUE(isShown(offlineExpWindow)) << "the player has time to read";
+    EXPECT_EQ(avatar().pathPosition, start);
     until(
-        "he is led on", [&] { return avatar().pathPosition != there; }, 30);
-    EXPECT_FALSE(isShown("lixianjingyan"));
+        "the client leads the player on", [&] { return avatar().pathPosition != start; }, 30);
+    EXPECT_FALSE(isShown(offlineExpWindow));
 }
 
-TEST_F(Staying, WhoeverRestsAtAFireStaysThere) {
+TEST_F(Staying, APlayerWhoRestsAtACampfireIsntLedOn) {
     enterGame();
     role = server->accounts["test1"].roles[0].get();
     take(*role, MAP_CAMP, {24, 25});
     waitForScene(MAP_CAMP);
-    Cell there = avatar().pathPosition;
+    Cell start = avatar().pathPosition;
     seconds(60);
-    EXPECT_EQ(avatar().pathPosition, there);
+    EXPECT_EQ(avatar().pathPosition, start);
 }
 
-TEST_F(Staying, WhatCantHelpHimTodayComesOnce) {
-    constexpr int32_t gateOfTomorrow = 100000128;
+TEST_F(Staying, AHelpThatThePlayerHasClosedIsntShownAgain) {
+    // The player has the task to go through a gate, which opens only tomorrow.
     enterGrown(62);
     role = server->accounts["test1"].roles[0].get();
-    role->get<demo::Tasks>().giveUp(100000001);
-    role->get<demo::Tasks>().take(gateOfTomorrow);
+    role->get<demo::Tasks>().giveUp(firstTask);
+    role->get<demo::Tasks>().take(gateTask);
     until(
-        "its window helps him", [&] { return isShown("yongzhezhilu"); }, 60);
+        "a window shows what the player can do until then", [&] { return isShown(helpWindow); }, 60);
     press(Key::Escape);
     seconds(60);
-    EXPECT_FALSE(isShown("yongzhezhilu"));
+    EXPECT_FALSE(isShown(helpWindow));
 }
 
-TEST_F(Staying, WhoeverWasHurtRecoversBeforeHeIsLedOn) {
+TEST_F(Staying, AWoundedPlayerRecoversBeforeTheClientLeadsHimOn) {
     enterGame();
-    Cell there = avatar().pathPosition;
+    Cell start = avatar().pathPosition;
     weaken(myself().maxhp / 2);
     until(
-        "he is led on", [&] { return avatar().pathPosition != there; }, 120);
+        "the client leads the player on", [&] { return avatar().pathPosition != start; }, 120);
     EXPECT_GT(myself().hp * 10, myself().maxhp * 9);
 }
 
-// Small prompts lie where the hunter would thank him, and leave the middle free.
-TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
+// Small offers lie in the same place as the window of a character who talks to the player.
+TEST_F(Staying, AnOfferIsHiddenWhileSomebodyTalksToThePlayer) {
     constexpr int32_t ridge = 10150;
-    auto& rise = demo::OnOrder::all().at("level");
+    auto& setLevel = demo::OnOrder::all().at("level");
     enterGame();
     role = server->accounts["test1"].roles[0].get();
-    rise(*role, {51});
-    role->get<demo::Tasks>().giveUp(100000001);
+    setLevel(*role, {51});
+    role->get<demo::Tasks>().giveUp(firstTask);
     take(*role, ridge, {14, 20});
     waitForScene(ridge);
-    role->send(luckyPackCame, LuckyPack{4, 1, 1000});  // only his own tap takes it
-    waitFor("xingyundabao1");
-    role->get<demo::Tasks>().take(level);
-    rise(*role, {52});
-    until("somebody comes", [&] { return isShown("npc_renwu") || isShown("xingchen1"); });
-    ASSERT_TRUE(isShown("npc_renwu"));
+    role->send(luckyPackCame, LuckyPack{4, 1, 1000});  // this offer stays until the player accepts it
+    waitFor(luckyPackWindow);
+    role->get<demo::Tasks>().take(levelTask);
+    setLevel(*role, {52});
+    until("somebody talks to the player", [&] { return isShown(talkWindow) || isShown(constellationWindow); });
+    ASSERT_TRUE(isShown(talkWindow));
     seconds(.5);
-    EXPECT_FALSE(isShown("xingyundabao1")) << "it would lie on what is said";
+    EXPECT_FALSE(isShown(luckyPackWindow)) << "the offer would cover the text";
 
-    open("youjian");
-    EXPECT_FALSE(isShown("npc_renwu"));
+    // The window of this character is also hidden by other windows, and comes back.
+    open(mailWindow);
+    EXPECT_FALSE(isShown(talkWindow));
     press(Key::Escape);
-    waitFor("npc_renwu");
+    waitFor(talkWindow);
 
-    // A tap anywhere else would hand the task in.
-    int asked = 0;
-    auto ear = make<Owner>();
-    ear->addEvent(Events::s_task_complete, [to = &asked](int32_t, std::optional<int32_t>) { ++*to; });
-    tap("npc_renwu/close");
-    EXPECT_FALSE(isShown("npc_renwu"));
-    EXPECT_EQ(asked, 0);
-    waitFor("xingyundabao1");
+    // When the player closes it, the task isn't handed in, and the offer is shown again.
+    int handedIn = 0;
+    auto listener = make<Owner>();
+    listener->addEvent(Events::s_task_complete, [to = &handedIn](int32_t, std::optional<int32_t>) { ++*to; });
+    tap(closeTalkButton);
+    EXPECT_FALSE(isShown(talkWindow));
+    EXPECT_EQ(handedIn, 0);
+    waitFor(luckyPackWindow);
 }
 
-TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
-    constexpr int32_t villa = 10202, barterer = 800500046, shell = 210281003;
-    expectLog("连接错误");
+TEST_F(Staying, AWindowBesideTheWorldIsUpdatedAfterALostConnectionAndClosedByATap) {
+    constexpr int32_t shell = 210281003;
+    expectLog(connectionError);
     grow();
     role->get<demo::Bag>().give(shell, 20);
-    const Value& place = MapUtil::getScene(villa)["npc"][barterer];
+    const Value& place = MapUtil::getScene(villa)["npc"][trader];
     take(*role, villa, {place.i("posX"), place.i("posY") + 1});
     waitForScene(villa);
     seconds(1);
-    Hooks::checkNpc(barterer);
-    waitFor("npc_jialanduihuan");
+    Hooks::checkNpc(trader);
+    waitFor(traderWindow);
     seconds(1);
+
+    // The player exchanges something, but the connection breaks before the answer arrives.
     server->held = {exchangeAtVilla};
-    tap("npc_jialanduihuan_list/btn_exchange");
+    tap(exchangeButton);
     seconds(.5);
     awayWhile([] {});
-    until("the window knows what the server has done",
-          [&] { return text("npc_jialanduihuan/lab_kq") == "今日还可兑换4次"; });
-    tap("npc_jialanduihuan/list1/item0/var_item");
+    until("the window shows that the exchange counts", [&] { return text(exchangesLeftLabel) == "今日还可兑换4次"; });
+
+    // The first tap beside the window closes only the tip over it. The second one closes the window, and moves nobody.
+    tap(firstTraderItem);
     seconds(.5);
     touch(Input::Press, {20, 420});
     touch(Input::Release, {20, 420});
     seconds(.5);
-    EXPECT_TRUE(isShown("npc_jialanduihuan")) << "a tap beside a tip closes only that";
+    EXPECT_TRUE(isShown(traderWindow));
     Cell before = avatar().pathPosition;
     touch(Input::Press, {20, 420});
     touch(Input::Release, {20, 420});
     seconds(1);
-    EXPECT_FALSE(isShown("npc_jialanduihuan"));
-    EXPECT_EQ(avatar().pathPosition, before) << "and beside a window only the window";
+    EXPECT_FALSE(isShown(traderWindow));
+    EXPECT_EQ(avatar().pathPosition, before);
 }
 
-TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
+TEST_F(Staying, TheEscapeKeyClosesEachKindOfWindow) {
     grow();
-    setDay(*role, 10);  // what is announced lies there by itself
-    const std::pair<const char*, void (*)(demo::Role & role)> all[] = {
+    setDay(*role, 10);  // opens a window with an announcement
+    // Each window with the function that opens it: an announcement (which is open already), the bag, a hint about VIP
+    // levels, and the notice of a complete set.
+    const std::pair<const char*, void (*)(demo::Role & role)> windows[] = {
         {"yugao", [](demo::Role&) {}},
-        {"beibaodi", [](demo::Role&) { UIopenManager::Open({"beibao"}); }},
+        {"beibaodi", [](demo::Role&) { UIopenManager::Open({bagWindow}); }},
         {"viptiyan", [](demo::Role&) { UIopenManager::Open({"viptiyan"}); }},
         {"tishi_taozhuangtao1", [](demo::Role& role) { role.send(setCompleted, int32_t{3}, int32_t{100}); }},
     };
-    for (const auto& [window, open] : all) {
+    for (const auto& [window, open] : windows) {
         open(*role);
         waitFor(window);
         seconds(.5);
@@ -267,13 +290,14 @@ TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
     }
 }
 
-TEST_F(Staying, SeveralRequestsAreAskedOneAfterTheOther) {
+TEST_F(Staying, InvitationsOfSeveralPlayersAreShownOneAfterTheOther) {
     grow();
-    const std::string others[] = {"甲子", "乙丑", "丙寅", "丁卯"};
-    for (const std::string& other : others) role->send(invitedToTeam, int64_t{1000} + other[0], other);
-    for (const std::string& other : others) {
-        until("he is asked by " + other, [&] { return isShown(question) && isSaid(the(question), other); });
-        tap("xinxitishi/but_2");
+    const std::string names[] = {"甲子", "乙丑", "丙寅", "丁卯"};
+    for (const std::string& name : names) role->send(invitedToTeam, int64_t{1000} + name[0], name);
+    for (const std::string& name : names) {
+        until("the player is asked by " + name,
+              [&] { return isShown(messageWindow) && isSaid(the(messageWindow), name); });
+        tap(noButton);
     }
 }
 

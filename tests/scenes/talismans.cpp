@@ -5,37 +5,50 @@
 
 namespace {
 
-using Talisman = Play;
+// A talisman (摸金符) lets monsters drop more ingots, up to a number for each day.
+struct Talisman : Play {
+    // Components of the windows that the tests use
+    static constexpr auto luckyPackKey = "xingyundabao";
+    static constexpr auto talismanButton = "zuoshang_mojin/bg";
+    static constexpr auto secondTalisman = "mojin/list_dunpai/item1";
+    static constexpr auto thirdTalisman = "mojin/list_dunpai/item2";
+    static constexpr auto activateButton = "mojin/btn_zhaohuan";
+    static constexpr auto activeMark = "mojin/yijihuo";
+    static constexpr auto ingotsTodayLabel = "mojin/lab_xiaoguo1";
+    static constexpr auto recordsButton = "mojin/but_dabao";
+    static constexpr auto luckyPackWindow = "xingyundabao1";
+    static constexpr auto claimLuckyPackButton = "xingyundabao1/btn_zidong";
+    static constexpr auto sixthRecord = "xingyundabao/list_jilu/item5";
+};
 
-TEST_F(Talisman, MonstersBringMoreToWhoWakesThem) {
-    constexpr int32_t monster = 500910002;
+TEST_F(Talisman, AnActiveTalismanBringsIngotsForKilledMonsters) {
     demo::Role& role = enterGrown(20);
     seconds(1);
     picture("talisman_hud");
-    tap("zuoshang_mojin/bg");
-    waitFor("mojin/list_dunpai/item1");
+    tap(talismanButton);
+    waitFor(secondTalisman);
     seconds(1);
     picture("talismans");
-    tap("mojin/list_dunpai/item2");
-    EXPECT_TRUE(the("mojin/btn_zhaohuan").disabled());
-    tap("mojin/list_dunpai/item1");
-    tap("mojin/btn_zhaohuan");
-    waitFor("mojin/yijihuo");
-    EXPECT_EQ(text("mojin/lab_xiaoguo1"), "0/100");
+    tap(thirdTalisman);
+    EXPECT_TRUE(the(activateButton).disabled()) << "the player's level is too low for this talisman";
+    tap(secondTalisman);
+    tap(activateButton);
+    waitFor(activeMark);
+    EXPECT_EQ(text(ingotsTodayLabel), "0/100");
     picture("talisman_awake");
 
-    for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, monster);
-    until("there is no more today", [&] { return text("mojin/lab_xiaoguo1") == "100/100"; });
-    EXPECT_FALSE(isShown("xingyundabao1")) << "it would lie over the window";
-    UIopenManager::closeDialog("xingyundabao");
-    waitFor("xingyundabao1");
+    for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, skeleton);
+    until("the number of today is reached", [&] { return text(ingotsTodayLabel) == "100/100"; });
+    EXPECT_FALSE(isShown(luckyPackWindow)) << "the notice waits while a window is open";
+    UIopenManager::closeDialog(luckyPackKey);
+    waitFor(luckyPackWindow);
     seconds(1);
     picture("talisman_pack");
-    tap("xingyundabao1/btn_zidong");
-    tap("zuoshang_mojin/bg");
-    EXPECT_EQ(count(1), 100);
-    tap("mojin/but_dabao");
-    waitFor("xingyundabao/list_jilu/item5");
+    tap(claimLuckyPackButton);
+    tap(talismanButton);
+    EXPECT_EQ(count(ingot), 100);
+    tap(recordsButton);
+    waitFor(sixthRecord);
     seconds(1);
     picture("talisman_records");
 }

@@ -19,198 +19,251 @@
 
 namespace {
 
-// All lines that come while one listens.
-struct Ear : Owner {
+// Collects all lines that the client gets from the chat.
+struct ChatListener : Owner {
     std::vector<ChatObjVO> heard;
 
-    Ear() {
+    ChatListener() {
         addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard.push_back(line); });
     }
 };
 
+// The chat: texts, voice messages and notices of the server.
 struct Talking : Play {
+    // Components of the windows that the tests use
+    static constexpr auto guildOfferWindow = "tuijian";
+    static constexpr auto chatWindow = "mobileChat";
+    static constexpr auto chatInput = "mobileChat/lab_input";
+    static constexpr auto sendButton = "mobileChat/but_6";
+    static constexpr auto shareCellButton = "mobileChat/but_dingwei";
+    static constexpr auto moreButton = "mobileChat/btn_biaoqing";
+    static constexpr auto voiceButton = "mobileChat/btn_yuyin";
+    static constexpr auto guildChannelTab = "mobileChat/but_hanghui";
+    static constexpr auto worldChannelTab = "mobileChat/but_shijie";
+    static constexpr auto nearbyChannelTab = "mobileChat/but_fujin";
+    static constexpr auto closeChatButton = "mobileChat/but_guanbi";
+    static constexpr auto bagTab = "liaotian_jia/but_beibao";
+    static constexpr auto equipmentTab = "liaotian_jia/but_zhuangbei";
+    static constexpr auto potionInChat = "liaotian_jia/210200001";
+    static constexpr auto equipmentInChat = "liaotian_beibao";
+    static constexpr auto quickVoiceButton = "liaotian_xia/btn_yuying";
+    static constexpr auto quickGuildChannelButton = "liaotian_xia_list/btn_hh";
+    static constexpr auto guildOffer = "tishi_hanghuituijian";
+    static constexpr auto noGuildLabel = "tishi_hanghuituijian/lab_wu";
+    static constexpr auto offeredGuildLabel = "tishi_hanghuituijian/lab_tj";
+    static constexpr auto acceptGuildOfferButton = "tishi_hanghuituijian/btn_1";
+    static constexpr auto newSkillNotice = "xinjineng";
+    static constexpr auto newGuildWindow = "chuanghui_chuanghui";
+    static constexpr auto closeNewGuildButton = "chuanghui_chuanghui/close";
+    static constexpr auto guildNameInput = "chuanghui_chuanghui/lab_name";
+    static constexpr auto confirmNewGuildButton = "chuanghui_chuanghui/btn_chuangjian";
+    static constexpr auto foundGuildButton = "chuanghui_xinjian/btn_chuangjian";
+    static constexpr auto guildWindow = "hanghui";
+    static constexpr auto guildNameLabel = "hanghui_xinxi/lab_name";
+    static constexpr auto newLeaderWindow = "chengweihuizhang";
+    static constexpr auto closeNewLeaderButton = "chengweihuizhang/btn_queding";
+
+    // Waits until the player is in the chat. The returned list gets all lines that come afterwards.
     std::vector<ChatObjVO>& enterChat(const demo::Role& role) {
         until(
-            "he is in the chat", [&] { return role.chat; }, 5);
-        return session<Ear>().heard;
+            "the player is in the chat", [&] { return role.chat; }, 5);
+        return session<ChatListener>().heard;
     }
 };
 
-TEST_F(Talking, WhoWasMutedCantChatBecauseAnotherAccountCould) {
-    TamselUtil::canTalk = true;
+TEST_F(Talking, ANewLoginAsksAgainWhetherThePlayerMayChat) {
+    TamselUtil::canTalk = true;  // as the last account was allowed to
     server->pages["servertool/forChat.aspx"] = Value::object({{"ischat", 1}});
     enterGame();
-    until("it is his own leave that counts", [] { return !TamselUtil::canTalk; });
+    until("the client knows that this account can't chat", [] { return !TamselUtil::canTalk; });
 }
 
-TEST_F(Talking, WhatOneSaysComesBackToAll) {
+TEST_F(Talking, ThePlayerSendsTextsItemsAndEquipment) {
     enterGame();
     until(
-        "he is in the chat", [&] { return server->accounts["test1"].roles[0]->chat; }, 5);
-    open("mobileChat");
-    waitFor("mobileChat");
-    type("mobileChat/lab_input", "大家好/01");
+        "the player is in the chat", [&] { return server->accounts["test1"].roles[0]->chat; }, 5);
+    open(chatWindow);
+    waitFor(chatWindow);
+    type(chatInput, "大家好/01");
     press(Key::Enter);
-    EXPECT_EQ(text("mobileChat/lab_input"), "");
+    EXPECT_EQ(text(chatInput), "");
     seconds(1);
-    tap("mobileChat/but_dingwei");
-    tap("mobileChat/but_6");
+    tap(shareCellButton);
+    tap(sendButton);
     seconds(1);
-    tap("mobileChat/btn_biaoqing");
+
+    // The player adds an item and a worn piece of equipment to his text.
+    tap(moreButton);
     seconds(.2);
     picture("chat_faces");
-    tap("liaotian_jia/but_beibao");
+    tap(bagTab);
     seconds(.2);
-    tap("liaotian_jia/210200001");
+    tap(potionInChat);
     picture("chat_items");
     seconds(.5);
-    EXPECT_EQ(text("mobileChat/lab_input"), "[金创药]");
-    tap("liaotian_jia/but_zhuangbei");
+    EXPECT_EQ(text(chatInput), "[金创药]");
+    tap(equipmentTab);
     seconds(.2);
     picture("chat_equipment");
-    DevicePoint weapon = the("liaotian_beibao").devicePlace(40, 90);
+    DevicePoint weapon = the(equipmentInChat).devicePlace(40, 90);
     touch(Input::Press, weapon);
     touch(Input::Release, weapon);
-    EXPECT_EQ(text("mobileChat/lab_input"), "[金创药][" + myself().eqvoarr[0]->name + "]");
-    tap("mobileChat/but_6");
+    EXPECT_EQ(text(chatInput), "[金创药][" + myself().eqvoarr[0]->name + "]");
+    tap(sendButton);
     seconds(1);
     picture("chat_shown");
-    tap("mobileChat/btn_yuyin");
+
+    // A voice message is recorded while the button is held. A short tap records nothing.
+    tap(voiceButton);
     seconds(.5);
-    EXPECT_FALSE(session<ChatVoice>().isRecord()) << "a tap is no message";
-    tap("mobileChat/btn_biaoqing");
-    tap("mobileChat/but_hanghui");
-    type("mobileChat/lab_input", "有人吗");
-    tap("mobileChat/but_6");
+    EXPECT_FALSE(session<ChatVoice>().isRecord());
+
+    // Without a guild the player can't write to a guild's channel. His text stays in the field.
+    tap(moreButton);
+    tap(guildChannelTab);
+    type(chatInput, "有人吗");
+    tap(sendButton);
     seconds(.2);
     picture("chat_window");
-    EXPECT_EQ(text("mobileChat/lab_input"), "有人吗") << "who has no guild can't talk to it, and keeps what he wrote";
-    tap("mobileChat/but_guanbi");
-    waitForEnd("mobileChat");
+    EXPECT_EQ(text(chatInput), "有人吗");
+    tap(closeChatButton);
+    waitForEnd(chatWindow);
     picture("chat_strip");
 }
 
-TEST_F(Talking, WhatIsRefusedStaysWritten) {
+TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
     enterGame();
     const auto& heard = enterChat(role());
-    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = std::string("不在的人")});
-    seconds(1);
-    for (const char* typed : {"在吗", "[金创药]"}) {
-        if (typed[0] != '[') type("mobileChat/lab_input", typed);
-        else {
-            tap("mobileChat/btn_biaoqing");
-            tap("liaotian_jia/but_beibao");
-            tap("liaotian_jia/210200001");
-        }
-        tap("mobileChat/but_6");
-        EXPECT_EQ(text("mobileChat/lab_input"), "");
-        seconds(1);
-        EXPECT_EQ(text("mobileChat/lab_input"), typed);
-        the<UILabel>("mobileChat/lab_input").text("");
-    }
-    tap("mobileChat/but_shijie");
-    type("mobileChat/lab_input", "算了");
-    tap("mobileChat/but_6");
-    until("he is heard", [&] { return !heard.empty() && heard.back().cont == "算了"; });
-    EXPECT_TRUE(heard.back().Flauntarr.empty()) << "he has taken its name out again";
 
+    // A private chat with somebody who isn't in the game
+    UIopenManager::Open({.type = chatWindow, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
+    seconds(1);
+    const std::string words = "在吗", item = "[金创药]";
+    for (const std::string& typed : {words, item}) {
+        if (typed == words) type(chatInput, typed);
+        else {
+            tap(moreButton);
+            tap(bagTab);
+            tap(potionInChat);
+        }
+        tap(sendButton);
+        EXPECT_EQ(text(chatInput), "");
+        seconds(1);
+        EXPECT_EQ(text(chatInput), typed);
+        the<UILabel>(chatInput).text("");
+    }
+
+    // In the world's channel a text is sent. It doesn't contain the item of the last one.
+    tap(worldChannelTab);
+    type(chatInput, "算了");
+    tap(sendButton);
+    until("the text is sent", [&] { return !heard.empty() && heard.back().cont == "算了"; });
+    EXPECT_TRUE(heard.back().Flauntarr.empty());
+
+    // The connection is lost before the server has the next text.
     server->held.insert(sayToWorld);
     seconds(1);
-    type("mobileChat/lab_input", "都在吗");
-    tap("mobileChat/but_6");
-    EXPECT_EQ(text("mobileChat/lab_input"), "");
-    expectLog("连接错误");
+    type(chatInput, "都在吗");
+    tap(sendButton);
+    EXPECT_EQ(text(chatInput), "");
+    expectLog(connectionError);
     server->drop(demo::Door::Chat);
-    until("what was lost with the link stands there again", [&] { return text("mobileChat/lab_input") == "都在吗"; });
+    until("the text is in the field again", [&] { return text(chatInput) == "都在吗"; });
 }
 
-TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
+TEST_F(Talking, AVoiceMessageIsSentOnlyWhenTheFingerIsLiftedOverItsButton) {
     enterGame();
     const auto& heard = enterChat(role());
-    auto press = [&](const std::string& button) {
+    // Holds a button of the chat, so that the client records. Returns the place of the finger.
+    auto hold = [&](const std::string& button) {
         waitFor(button);
         UIBase3D& part = the(button);
-        until("nothing else is on its way", [&] { return !part.disabled(); });
+        until("the last voice message is sent", [&] { return !part.disabled(); });
         DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
         touch(Input::Press, place);
         seconds(1);
         EXPECT_TRUE(session<ChatVoice>().isRecord());
         return place;
     };
-    press("liaotian_xia/btn_yuying");
-    for (Input::Kind kind : {Input::Move, Input::Release}) touch(kind, {4, 4});  // he thinks better of it
+    hold(quickVoiceButton);
+    for (Input::Kind kind : {Input::Move, Input::Release}) touch(kind, {4, 4});  // lifted elsewhere, which cancels it
     EXPECT_FALSE(session<ChatVoice>().isRecord());
-    open("mobileChat");
-    tap("mobileChat/but_fujin");
-    touch(Input::Release, press("mobileChat/btn_yuyin"));
-    until("it is heard", [&] { return !heard.empty(); });
+    open(chatWindow);
+    tap(nearbyChannelTab);
+    touch(Input::Release, hold(voiceButton));
+    until("the voice message is sent", [&] { return !heard.empty(); });
     EXPECT_EQ(heard[0].type, ChatObjVO::Near);
-    press("mobileChat/btn_yuyin");
-    UIopenManager::closeDialog("mobileChat");
+    hold(voiceButton);
+    UIopenManager::closeDialog(chatWindow);
     seconds(.5);
-    EXPECT_FALSE(session<ChatVoice>().isRecord()) << "the window has gone from under his finger";
+    EXPECT_FALSE(session<ChatVoice>().isRecord()) << "closing the window cancels the message";
 }
 
-TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
+TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
     makeGuild(enterGrown(20));
     const auto& heard = enterChat(role());
-    tap("liaotian_xia/btn_yuying");
+    tap(quickVoiceButton);
     seconds(.5);
-    tap("liaotian_xia_list/btn_hh");
+    tap(quickGuildChannelButton);
+    // Holds a button for some seconds. Returns the place of the finger.
     auto hold = [&](const char* button, double time = 1) {
         DevicePoint place = the(button).devicePlace(20, 20);
         touch(Input::Press, place);
         seconds(time);
         return place;
     };
-    const char* strip = "liaotian_xia/btn_yuying";
-    auto speak = [&] { touch(Input::Release, hold(strip)); };
-    auto isHeard = [&](size_t lines) {
-        until("so much is heard", [&] { return heard.size() == lines; });
+    auto speak = [&] { touch(Input::Release, hold(quickVoiceButton)); };
+    auto expectLines = [&](size_t lines) {
+        until("this number of lines has come", [&] { return heard.size() == lines; });
         EXPECT_EQ(heard.back().type, ChatObjVO::Guild);
     };
+    // Sets the web address at which voice messages are stored.
     auto storeAt = [](const Value& url) {
         Value store = MobileConfig::config["voice"];
         store.set("url", url);
         MobileConfig::config.set("voice", store);
     };
+
+    // The first message is sent to a server that doesn't answer. The second one doesn't wait for it.
     auto silent = std::make_unique<ServerSocket>(0);
     storeAt("http://127.0.0.1:" + std::to_string(silent->port()));
     speak();
     storeAt({});
     speak();
-    isHeard(1);
+    expectLines(1);
     silent.reset();
-    until("the other one couldn't be stored", [] { return isToldOf("语音没有发送成功"); });
+    until("the player is told that the first message wasn't sent", [] { return isToldOf("语音没有发送成功"); });
 
-    open("mobileChat");
-    tap("mobileChat/but_hanghui");
-    type("mobileChat/lab_input", "大家好");
-    tap("mobileChat/but_6");
-    touch(Input::Release, hold("mobileChat/btn_yuyin", .3));  // two lines need a pause between them
-    isHeard(3);
-    tap("mobileChat/but_guanbi");
-    waitForEnd("mobileChat");
+    // A text and a voice message from the window of the chat
+    open(chatWindow);
+    tap(guildChannelTab);
+    type(chatInput, "大家好");
+    tap(sendButton);
+    touch(Input::Release, hold(voiceButton, .3));  // the server accepts two lines only with a pause between them
+    expectLines(3);
+    tap(closeChatButton);
+    waitForEnd(chatWindow);
     seconds(1);
 
-    expectLog("连接错误");
-    DevicePoint place = hold(strip);
+    // The connection to the chat server is lost while the player speaks.
+    expectLog(connectionError);
+    DevicePoint place = hold(quickVoiceButton);
     server->drop(demo::Door::Chat);
     seconds(.5);
     touch(Input::Release, place);
     speak();
-    EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));
-    isHeard(4);
+    EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));  // "the chat isn't connected"
+    expectLines(4);
 }
 
-TEST_F(Talking, ASharedPlaceIsReachedFromEverywhere) {
+TEST_F(Talking, ATapOnASharedPlaceLeadsThePlayerThere) {
     enterGrown(30);
     exeChatLink(std::to_string(MAP_CAMP) + ",20,26,&&dw", {});
     waitForScene(MAP_CAMP);
-    until("he has walked there", [] { return avatar().pathPosition == Cell{20, 26}; });
+    until("the player has reached the place", [] { return avatar().pathPosition == Cell{20, 26}; });
 }
 
-TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
+TEST_F(Talking, NoticesContainNamesBesideNumbersThatTheirTextsDontUse) {
     demo::Role& role = enterGrown(10);
     const auto& heard = enterChat(role);
     auto announce = [&](int32_t notice, const auto&... values) {
@@ -219,55 +272,58 @@ TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
         seconds(.2);
         return heard.empty() ? "" : heard.back().cont;
     };
-    EXPECT_NE(announce(309, 1800000000, std::string("青云阁")).find("青云阁"), std::string::npos);
-    EXPECT_NE(announce(630, int64_t{77}, std::string("逍遥阁")).find("逍遥阁"), std::string::npos);
-    EXPECT_NE(announce(674, std::string("云中剑"), int32_t{MAP_CAMP}, int64_t{5}).find("云中剑"), std::string::npos);
+    constexpr int32_t signedUpForSiege = 309, escortHasLeft = 630, newHero = 674;
+    auto isIn = [](const std::string& text, const char* name) { return text.find(name) != std::string::npos; };
+    EXPECT_TRUE(isIn(announce(signedUpForSiege, 1800000000, std::string("青云阁")), "青云阁"));
+    EXPECT_TRUE(isIn(announce(escortHasLeft, int64_t{77}, std::string("逍遥阁")), "逍遥阁"));
+    EXPECT_TRUE(isIn(announce(newHero, std::string("云中剑"), int32_t{MAP_CAMP}, int64_t{5}), "云中剑"));
 }
 
-TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
+TEST_F(Talking, AGuildIsOfferedToPlayersWhoHaveReachedTheLevelForIt) {
     demo::Role& role = enterGrown(9);
-    demo::gainExp(role, demo::neededExp(role) + demo::neededBeyond(10));  // he is past the level that it takes
-    waitFor("tishi_hanghuituijian/lab_wu");
+    demo::gainExp(role, demo::neededExp(role) + demo::neededBeyond(10));  // to level 11
+    waitFor(noGuildLabel);
     seconds(1);
     picture("guild_none_yet");
-    waitForEnd("xinjineng");
-    tap("tishi_hanghuituijian/btn_1");
-    waitFor("chuanghui_chuanghui");
-    EXPECT_FALSE(isShown("tishi_hanghuituijian"));
-    tap("chuanghui_chuanghui/close");
+    waitForEnd(newSkillNotice);
+    tap(acceptGuildOfferButton);
+    waitFor(newGuildWindow);
+    EXPECT_FALSE(isShown(guildOffer));
+    tap(closeNewGuildButton);
 
-    open("tuijian");
-    waitFor("tishi_hanghuituijian/lab_wu");
+    // While this window is open, somebody founds a guild. The player sees it first, and founds no other one.
+    open(guildOfferWindow);
+    waitFor(noGuildLabel);
     makeGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));
-    tap("tishi_hanghuituijian/btn_1");
-    waitFor("tishi_hanghuituijian/lab_tj");
-    EXPECT_FALSE(isShown("chuanghui_chuanghui")) << "he hasn't seen yet that there is one by now";
+    tap(acceptGuildOfferButton);
+    waitFor(offeredGuildLabel);
+    EXPECT_FALSE(isShown(newGuildWindow));
 }
 
-TEST_F(Talking, AGuildIsFoundedAndGrows) {
+TEST_F(Talking, ThePlayerFoundsAGuild) {
     enterGame();
     auto& role = *server->accounts["test1"].roles[0];
-    role.get<demo::Bag>().give(1, 500 - role.record.yb);
-    role.record.gift = 500000;
+    role.get<demo::Bag>().give(ingot, 500 - role.record.yb);
+    role.record.gift = 500000;  // coins
     myself().lvl = 20;
-    open("hanghui");
-    waitFor("hanghui");
-    tap("chuanghui_xinjian/btn_chuangjian");
-    waitFor("chuanghui_chuanghui");
+    open(guildWindow);
+    waitFor(guildWindow);
+    tap(foundGuildButton);
+    waitFor(newGuildWindow);
     seconds(.2);
-    type("chuanghui_chuanghui/lab_name", "青石会");
-    tap("chuanghui_chuanghui/btn_chuangjian");
-    waitFor("xinxitishi");
-    EXPECT_TRUE(isToldOf("100元宝创建行会“青石会”"));
-    tap("xinxitishi/but_1");
-    until("he has a guild", [&] { return myself().familyId != 0; });
+    type(guildNameInput, "青石会");
+    tap(confirmNewGuildButton);
+    waitFor(messageWindow);
+    EXPECT_TRUE(isToldOf("100元宝创建行会“青石会”"));  // "found the guild for 100 ingots?"
+    tap(yesButton);
+    until("the player has a guild", [&] { return myself().familyId != 0; });
     EXPECT_EQ(role.record.yb, 400);
-    waitFor("chengweihuizhang");
+    waitFor(newLeaderWindow);
     seconds(.2);
-    tap("chengweihuizhang/btn_queding");
+    tap(closeNewLeaderButton);
     seconds(1);
     picture("guild_founded");
-    EXPECT_EQ(text("hanghui_xinxi/lab_name"), "青石会");
+    EXPECT_EQ(text(guildNameLabel), "青石会");
     EXPECT_EQ(server->get<demo::Guilds>().of(role).posts.size(), 1u);
 }
 

@@ -27,86 +27,110 @@
 
 namespace {
 
+constexpr int32_t teamDungeon = 38000, teamDungeonScene = 24901;
+
+// Dungeons for teams. A player without a team can get helpers who are controlled by the server.
 struct TeamDungeon : Play {
+    // Components of the windows that the tests use
+    static constexpr auto teamDungeonsWindow = "teamfuben";
+    static constexpr auto dungeonList = "tuanduifuben_fuben";
+    static constexpr auto queueButton = "tuanduifuben_fuben/lab_pp";
+    static constexpr auto queueLabel = "tuanduifuben_fuben/lab_pp2";
+    static constexpr auto rewardsLeftLabel = "tuanduifuben_fuben/lab_tj";
+    static constexpr auto helpersWindow = "zhuli";
+    static constexpr auto callHelpersButton = "zhuli/but_huodong";
+    static constexpr auto resultWindow = "tuanduifuben_jiesuan";
+    static constexpr auto closeResultButton = "tuanduifuben_jiesuan/btn_queding";
+    static constexpr auto leaveDungeonButton = "renwuyindao_tuandui/but_tuichu";
+    static constexpr auto memberList = "renwuyindao_tuandui_list";
+    static constexpr auto rankingButton = "tuanduifuben/but_paiming";
+    static constexpr auto rankingList = "tuanduifuben_paiminglist";
+    static constexpr auto matchFoundWindow = "kuafu_3v3_pipei2";
+
     demo::Role* role = nullptr;
 
     void open() {
-        Play::open("teamfuben");
-        waitFor("tuanduifuben_fuben");
+        Play::open(teamDungeonsWindow);
+        waitFor(dungeonList);
     }
 };
 
-TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
+TEST_F(TeamDungeon, APlayerWithoutATeamGetsHelpersAndAPlaceInTheRanking) {
+    constexpr int32_t badge = 210200142;
     role = &enterGrown(30);
     role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
-    tapMap({34, 34});
-    waitFor("tuanduifuben_fuben");
+    tapMap({34, 34});  // the entrance
+    waitFor(dungeonList);
     seconds(1);
     picture("team_dungeons");
-    tap("tuanduifuben_fuben/lab_pp");
-    waitFor("zhuli");
+    tap(queueButton);
+    waitFor(helpersWindow);
     picture("team_alone");
-    tap("zhuli/but_huodong");
-    waitFor("tuanduifuben_fuben/lab_pp2");
-    waitForScene(24901);
+    tap(callHelpersButton);
+    waitFor(queueLabel);
+    waitForScene(teamDungeonScene);
     ::killAll(role->get<demo::Player>(), [](const demo::Monster& monster) { return !isBoss(monster); });
     seconds(2);
     picture("team_fight");
     killAll(*role);
-    waitFor("tuanduifuben_jiesuan");
+    waitFor(resultWindow);
     picture("team_result");
-    EXPECT_EQ(role->get<demo::Bag>().count(210200142), 3);
+    EXPECT_EQ(role->get<demo::Bag>().count(badge), 3);
+
+    // After a restart of the client the result is shown again, and the player can leave.
     stop();
     enterGame();
-    waitFor("tuanduifuben_jiesuan");  // he is told once more that it is over
-    waitFor("renwuyindao_tuandui_list");
-    tap("tuanduifuben_jiesuan/btn_queding");
-    tap("renwuyindao_tuandui/but_tuichu");  // there is nothing left to lose
+    waitFor(resultWindow);
+    waitFor(memberList);
+    tap(closeResultButton);
+    tap(leaveDungeonButton);
     waitForScene(MAP_CAMP);
     open();
-    EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");
-    tap("tuanduifuben_fuben/lab_pp");
-    waitFor("zhuli");
-    tap("zhuli/but_huodong");
-    waitForScene(24901);
+    EXPECT_EQ(text(rewardsLeftLabel), "今日奖励 剩余2次");  // "2 rewards left today"
+
+    // The player wins the dungeon a second time.
+    tap(queueButton);
+    waitFor(helpersWindow);
+    tap(callHelpersButton);
+    waitForScene(teamDungeonScene);
     killAll(*role);
-    waitFor("tuanduifuben_jiesuan");
-    tap("tuanduifuben_jiesuan/btn_queding");
-    tap("renwuyindao_tuandui/but_tuichu");
+    waitFor(resultWindow);
+    tap(closeResultButton);
+    tap(leaveDungeonButton);
     waitForScene(MAP_CAMP);
     open();
-    tap("tuanduifuben/but_paiming");
+    tap(rankingButton);
     seconds(1);
-    tap("tuanduifuben_paiminglist");
+    tap(rankingList);
     seconds(1);
     picture("team_ranking");
 
+    // At the end of the week the player gets one reward for his place in the ranking.
     stop();
     passDays(7);
     enterGame();
-    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "团队副本排行奖励", &demo::Mailbox::Letter::title),
-              1)
-        << "whoever was quick twice stands there once";
+    const auto& letters = role->get<demo::Mailbox>().letters;
+    EXPECT_EQ(std::ranges::count(letters, "团队副本排行奖励", &demo::Mailbox::Letter::title), 1);
 }
 
-TEST_F(TeamDungeon, WhoHasSignedUpHimselfIsntAskedAgain) {
-    constexpr int32_t dungeon = 38000;
+TEST_F(TeamDungeon, APlayerWhoHasQueuedIsntAskedAgainWhenATeamIsFound) {
     role = &enterGrown(30);
     role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 0);  // signs up for the dungeon
     seconds(1);
-    role->send(matchFound, dungeon, 0);
-    waitFor("kuafu_3v3_pipei2");
-    EXPECT_FALSE(isShown("xinxitishi"));
+    role->send(matchFound, teamDungeon, 0);
+    waitFor(matchFoundWindow);
+    EXPECT_FALSE(isShown(messageWindow));
 }
 
+// Two players in a team. The second player is its leader.
 struct TeamOfTwo : Meeting {
+    static constexpr auto dungeonPanel = "renwuyindao_tuandui";
     demo::Role* me = nullptr;
     const TeamDataManager& team() const { return session<TeamDataManager>(); }
 
-    // The other one leads.
     void join() {
         meet();
         second->hear({Events::creat_team_data, Events::tong_team, signUpForTeamDungeon, joinBattleground,
@@ -114,52 +138,56 @@ struct TeamOfTwo : Meeting {
                       teamApplicantCame, newTeamAims, newOperationProgress, ownTitlesChanged, newRoadProgress, newMedal,
                       matchFound});
         me = server->accounts.findRole(myself().id);
-        demo::Role* him = server->accounts.findRole(id);
-        for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
-        ask(Events::creat_team_data, 0, 0);
-        ConnectionManager::getConnection().Send(Events::s_shenq_team, id);
+        demo::Role* leader = server->accounts.findRole(id);
+        for (demo::Role* role : {me, leader}) demo::OnOrder::all().at("level")(*role, {20});
+        ask(Events::creat_team_data, 0, 0);                                 // creates a team
+        ConnectionManager::getConnection().Send(Events::s_shenq_team, id);  // asks to join the team
         seconds(.5);
-        ask(Events::tong_team, myself().id, 1);
-        until("they are a team", [&] { return team().contains(id); });
+        ask(Events::tong_team, myself().id, 1);  // answers the request
+        until("the players are a team", [&] { return team().contains(id); });
     }
 };
 
-TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
-    constexpr int32_t siege = 30600, dungeon = 38000;
+TEST_F(TeamOfTwo, AMemberEntersABattleOfTheTeamOnlyIfHeAgrees) {
     join();
     setDay(*me, 6);
+
+    // The leader begins a siege, then a dungeon. The player doesn't answer, and stays where he is.
     int32_t home = me->record.sceneId;
     for (bool isSiege : {true, false}) {
-        isSiege ? second->gate->Send(joinBattleground, siege, 1)
-                : second->gate->Send(signUpForTeamDungeon, TeamSignUp{dungeon, 1, 1});
-        waitFor("xinxitishi");
+        if (isSiege) second->gate->Send(joinBattleground, int32_t{Map_SangShi}, 1);
+        else second->gate->Send(signUpForTeamDungeon, TeamSignUp{teamDungeon, 1, 1});
+        waitFor(messageWindow);
         picture(isSiege ? "called_to_siege" : "called_to_dungeon");
-        waitForEnd("xinxitishi", 12);
+        waitForEnd(messageWindow, 12);
         seconds(5);
-        EXPECT_EQ(me->record.sceneId, home) << "silence is a no";
+        EXPECT_EQ(me->record.sceneId, home);
     }
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 1);
-    waitForScene(24901);  // as long as they fight there he may follow
+
+    // As long as the leader fights there, the player can follow him.
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 1);  // signs up for the dungeon
+    waitForScene(teamDungeonScene);
 }
 
-TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
+TEST_F(TeamOfTwo, APlayerWhoLosesHisConnectionInADungeonStaysInTheTeamForAWhile) {
     join();
-    second->gate->Send(signUpForTeamDungeon, TeamSignUp{38000, 1, 1});
-    constexpr int later = 5;
-    waitFor("xinxitishi");
-    seconds(later);
-    tap("xinxitishi/but_1");
-    waitForScene(24901);
-    waitFor("renwuyindao_tuandui");
-    EXPECT_GE(session<TeamFuBenControl>().seconds(), later) << "one clock runs for all of them";
+    second->gate->Send(signUpForTeamDungeon, TeamSignUp{teamDungeon, 1, 1});
+    constexpr int delay = 5;  // seconds after which the player follows the leader
+    waitFor(messageWindow);
+    seconds(delay);
+    tap(yesButton);
+    waitForScene(teamDungeonScene);
+    waitFor(dungeonPanel);
+    EXPECT_GE(session<TeamFuBenControl>().seconds(), delay) << "the clock of the dungeon is the same for all players";
 
+    // The leader loses his connection.
     second->gate->close();
     seconds(40);
     EXPECT_TRUE(team().contains(id));
-    EXPECT_TRUE(myself().leader()) << "who is there leads";
-    me->get<demo::Excursion>().end();
+    EXPECT_TRUE(myself().leader()) << "the player is the leader now";
+    me->get<demo::Excursion>().end();  // the dungeon is over
     seconds(20);
-    EXPECT_FALSE(team().contains(id)) << "nobody waits for him any more";
+    EXPECT_FALSE(team().contains(id)) << "the team doesn't wait any longer";
 }
 
 }  // namespace

@@ -21,240 +21,292 @@
 
 namespace {
 
+// Towers that the player climbs floor by floor: the usual one, the miners' tower, and the tower of all worlds, which
+// has a ranking. Floors that he has cleared before can be swept: he gets their rewards without a fight.
 struct TowerPlayed : Play {
+    // Components of the windows that the tests use
+    static constexpr auto towersWindow = "TongTianTa";
+    static constexpr auto towerWindow = "tongtianta_di";
+    static constexpr auto climbingPage = "tongtianta";
+    static constexpr auto climbButton = "tongtianta/but_start";
+    static constexpr auto sweepButton = "tongtianta/but_yjsd";
+    static constexpr auto floorClearedWindow = "tongtianta_guoguan";
+    static constexpr auto nextFloorButton = "tongtianta_guoguan/but_1";
+    static constexpr auto leaveTowerButton = "tongtianta_guoguan/but_2";
+    static constexpr auto defeatWindow = "tongtianta_shibai";
+    static constexpr auto leaveAfterDefeatButton = "tongtianta_shibai/but_tuichu";
+    static constexpr auto floorLabel = "renwuyindao_tongtianta/dqcengshu";
+    static constexpr auto killsLabel = "renwuyindao_tongtianta/lab_num";
+    static constexpr auto mineFloorLabel = "renwuyindao_tttwk/dqcengshu";
+    static constexpr auto leaveMineTowerButton = "renwuyindao_tttwk/but_tuichu";
+    static constexpr auto searchCorpseButton = "kewajue";
+    static constexpr auto hireMinerButton = "npc_kuanggong_ms/but_paiming";
+    static constexpr auto minerButton = "meiriguaji_kg/btn_pq";
+    static constexpr auto enterMineTowerButton = "meiriguaji_kg/btn_gm";
+    static constexpr auto minerLevelLabel = "meiriguaji_kg/lab_lvl";
+    static constexpr auto trainingTab = "tongtianta_di/btn_liangong";
+    static constexpr auto countdown = "PKdaojishi";
+    static constexpr auto mapNameLabel = "xiaoditu/mapname_lab";
+    static constexpr auto worldTowerButton = "kuafutongtianta/but_start";
+    static constexpr auto sweepWorldTowerButton = "kuafutongtianta/but_yjsd";
+    static constexpr auto highestFloorLabel = "kuafutongtianta/clip_cs1";
+    static constexpr auto worldRankingButton = "kuafutongtianta/btn_ttt";
+    static constexpr auto ownRankLabel = "kuafutttpaiming/wodepaiming1";
+    static constexpr auto worldFloorCleared = "kuafuttt_guoguan";
+    static constexpr auto nextWorldFloorButton = "kuafuttt_guoguan/but_1";
+    static constexpr auto leaveWorldTowerButton = "kuafuttt_guoguan/but_2";
+    static constexpr auto confirmSweepButton = "querenyjtg/but_huodong";
+
+    static constexpr int minerTab = 0, towerTab = 2, worldTowerTab = 3;
     demo::Role* role = nullptr;
 
     void open(int tab) {
-        Play::open("TongTianTa", tab);
-        waitFor("tongtianta_di");
+        Play::open(towersWindow, tab);
+        waitFor(towerWindow);
     }
+    // Enters the first floor of the usual tower.
     void climb() {
         role = &enterGrown(20);
-        open(2);
-        waitFor("tongtianta");
+        open(towerTab);
+        waitFor(climbingPage);
         seconds(1);
         picture("tower");
-        tap("tongtianta/but_yjsd");
-        EXPECT_FALSE(isShown("xinxitishi")) << "there is nothing to sweep, whatever he may buy";
-        tap("tongtianta/but_start");
+        tap(sweepButton);
+        EXPECT_FALSE(isShown(messageWindow)) << "the player has cleared no floor that could be swept";
+        tap(climbButton);
         waitForScene(MAP_TONGTIAN);
         seconds(1);
     }
-    void winFloor(const char* dialog = "tongtianta_guoguan") {
+    void winFloor(const char* dialog = floorClearedWindow) {
         killAll(*role);
         waitFor(dialog);
     }
 };
 
-TEST_F(TowerPlayed, FloorByFloor) {
+TEST_F(TowerPlayed, ThePlayerClimbsTwoFloorsAndSweepsThemLater) {
     climb();
     picture("tower_floor");
-    EXPECT_EQ(text("renwuyindao_tongtianta/dqcengshu"), "1");
-    EXPECT_TRUE(text("renwuyindao_tongtianta/lab_num").ends_with("/4"));  // he fights already
+    EXPECT_EQ(text(floorLabel), "1");
+    EXPECT_TRUE(text(killsLabel).ends_with("/4"));  // of four monsters
     winFloor();
     picture("tower_cleared");
-    tap("tongtianta_guoguan/but_1");
-    until("the second floor begins", [&] { return text("renwuyindao_tongtianta/dqcengshu") == "2"; });
+    tap(nextFloorButton);
+    until("the second floor begins", [&] { return text(floorLabel) == "2"; });
     seconds(1);
-    EXPECT_TRUE(text("renwuyindao_tongtianta/lab_num").ends_with("/6"));
+    EXPECT_TRUE(text(killsLabel).ends_with("/6"));
     winFloor();
-    tap("tongtianta_guoguan/but_2");
+    tap(leaveTowerButton);
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 
-    role->get<demo::Bag>().give(4, 1'000'000, Came::Reward);
-    open(2);
-    waitFor("tongtianta");
+    // For coins the player gets the rewards of these floors again.
+    role->get<demo::Bag>().give(coin, 1'000'000, Came::Reward);
+    open(towerTab);
+    waitFor(climbingPage);
     seconds(1);
-    tap("tongtianta/but_yjsd");
-    until("it is swept", [] { return session<Tower>().saodang == 1; });
+    tap(sweepButton);
+    until("the floors are swept", [] { return session<Tower>().saodang == 1; });
     seconds(.3);
     picture("tower_swept");
 }
 
-TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
+TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearched) {
+    constexpr auto firstFloor = "废弃矿道", secondFloor = "冰封矿洞";
     role = &enterGrown(60);
     ConnectionManager::getConnection().Send(enterMineTower);
     waitForScene(Map_WKTTT);
     seconds(1);
     auto& player = role->get<demo::Player>();
-    auto left = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
+    auto itemsOnGround = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
     auto untilNextFloor = [&](const std::string& floor) {
         until(
-            "he reads that it is cleared", [&] { return isShown("tongtianta_guoguan"); }, 30);
+            "the floor is cleared", [&] { return isShown(floorClearedWindow); }, 30);
         seconds(.2);
-        EXPECT_EQ(left(), 0);
+        EXPECT_EQ(itemsOnGround(), 0);
         until(
-            "the next floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") != floor; }, 10);
+            "the next floor begins", [&] { return text(mineFloorLabel) != floor; }, 10);
     };
     killAll(*role);
     seconds(1);
-    EXPECT_GT(left(), 10) << "more than he can pick up in the seconds that he has to read";
-    untilNextFloor("废弃矿道");
+    EXPECT_GT(itemsOnGround(), 10) << "there is more than the player can pick up before the next floor usually begins";
+    untilNextFloor(firstFloor);
 
-    fight().stophook();
+    // On the second floor the player searches the boss's corpse. The server doesn't answer at first.
+    stopAutoFight();
     killAll(*role);
-    server->held = {digOut};
-    waitFor("kewajue");
-    tap("kewajue");
-    until("he digs", [] { return fight().gathers(); });
+    server->held = {digOut};  // this answer doesn't arrive
+    waitFor(searchCorpseButton);
+    tap(searchCorpseButton);
+    until("the player searches the corpse", [] { return fight().gathers(); });
     seconds(3);
-    EXPECT_TRUE(fight().gathers()) << "what lies there can wait";
-    untilNextFloor("冰封矿洞");
+    EXPECT_TRUE(fight().gathers()) << "the player searches the corpse before he picks up the loot";
+    untilNextFloor(secondFloor);
 }
 
-TEST_F(TowerPlayed, WhoFightsByHimselfFindsTheLastOneOutOfSight) {
+TEST_F(TowerPlayed, TheClientFindsTheLastMonsterAlsoOutOfSight) {
     climb();
-    fight().stophook();
+    stopAutoFight();
     seconds(1);
     auto& player = role->get<demo::Player>();
     demo::Scene& scene = *player.scene;
-    auto all = scene.near<demo::Monster>(player.cell(), 30);
-    auto& last = scene.spawn(500910001, scene.openNear({player.px + 11, player.py - 10}));
-    for (demo::Monster* one : all) demo::hurt(*one, one->maxhp, demo::Hurt::Plain, player);
-    fight().startHook();
+    auto monsters = scene.near<demo::Monster>(player.cell(), 30);
+    auto& lastMonster = scene.spawn(goblin, scene.openNear({player.px + 11, player.py - 10}));
+    for (demo::Monster* monster : monsters) demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, player);
+    startAutoFight();
     until(
-        "he has found it", [&] { return last.hp <= 0; }, 12);
+        "the client has found and killed the monster", [&] { return lastMonster.hp <= 0; }, 12);
 }
 
-TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
+TEST_F(TowerPlayed, APlayerWhoDiesInTheTowerIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();
     auto& bag = role->get<demo::Bag>();
-    for (int32_t potion : {210200001, 210200002}) bag.spend(potion, bag.count(potion));
+
+    // With little life and no potions the client usually reads a scroll to flee. In the tower the player would lose his
+    // floor.
+    for (int32_t drink : {potion, 210200002}) bag.spend(drink, bag.count(drink));
     ASSERT_GT(bag.count(ItemConst::CHUANSONG_CID), 0);
     seconds(1);
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     seconds(2);
-    EXPECT_EQ(MapUtil::here(), MAP_TONGTIAN) << "nobody takes him home, who would lose his floor";
+    EXPECT_EQ(MapUtil::here(), MAP_TONGTIAN);
 
     auto* monster = player.scene->near<demo::Monster>(player.cell(), 30).front();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, *monster);
-    waitFor("tongtianta_shibai");
+    waitFor(defeatWindow);
     seconds(1);
     picture("tower_failed");
-    server->refused = {{Events::s_tongtiantuichu, -1406}};
-    tap("tongtianta_shibai/but_tuichu");
-    until("he reads why", [] { return isToldOf(language(-1406)); });
+
+    // The server refuses to let the player out. He reads why, and tries it again.
+    constexpr int32_t notNow = -1406;
+    server->refused = {{Events::s_tongtiantuichu, notNow}};
+    tap(leaveAfterDefeatButton);
+    until("the player is told why", [] { return isToldOf(language(notNow)); });
     server->refused.clear();
-    waitFor("tongtianta_shibai");
+    waitFor(defeatWindow);
     seconds(1);
-    tap("tongtianta_shibai/but_tuichu");
+    tap(leaveAfterDefeatButton);
     waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);
 }
 
-TEST_F(TowerPlayed, WhoFallsBehindTheLastOneHasStillWon) {
+TEST_F(TowerPlayed, AClearedFloorStaysClearedWhenThePlayerDiesAfterwards) {
     climb();
     winFloor();
     auto& player = role->get<demo::Player>();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
-    waitForEnd("tongtianta_guoguan/but_1");
-    EXPECT_TRUE(isShown("tongtianta_guoguan"));
-    EXPECT_FALSE(isShown("tongtianta_shibai"));
+    waitForEnd(nextFloorButton);
+    EXPECT_TRUE(isShown(floorClearedWindow));
+    EXPECT_FALSE(isShown(defeatWindow));
     waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);
 }
 
-TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
+TEST_F(TowerPlayed, AMinerWorksForThePlayerAndGetsBetterByTheMinersTower) {
+    constexpr int32_t ore = 210200130;
     role = &enterGrown(20);
     auto& bag = role->get<demo::Bag>();
-    bag.give(4, 50000, Came::Reward);
-    open(0);
+    bag.give(coin, 50000, Came::Reward);
+    open(minerTab);
     picture("mine_hire");
-    tap("npc_kuanggong_ms/but_paiming");
-    waitFor("meiriguaji_kg/btn_pq");
-    tap("meiriguaji_kg/btn_pq");
-    waitForEnd("meiriguaji_kg/btn_pq");
+    tap(hireMinerButton);
+    waitFor(minerButton);
+    tap(minerButton);
+    waitForEnd(minerButton);
     DialogManager::current().closeAll();
-    EXPECT_FALSE(RedDot::isOn("TongTianTa"));
+    EXPECT_FALSE(RedDot::isOn(towersWindow));
     seconds(130);
-    EXPECT_TRUE(RedDot::isOn("TongTianTa")) << "he has found something";
-    open(0);
+    EXPECT_TRUE(RedDot::isOn(towersWindow)) << "the miner has found something";
+    open(minerTab);
     picture("mine_goods");
-    tap("meiriguaji_kg/btn_pq");
-    until("the ore is his", [&] { return bag.count(210200130) == 2; });
-    int32_t from = MapUtil::here();  // his tasks have led him on meanwhile
-    tap("meiriguaji_kg/btn_gm");
+    tap(minerButton);
+    until("the player has the ore", [&] { return bag.count(ore) == 2; });
+
+    // From there the player enters the miners' tower.
+    int32_t sceneBefore = MapUtil::here();  // the client may have led the player to his task
+    tap(enterMineTowerButton);
     waitForScene(Map_WKTTT);
     seconds(1);
-    EXPECT_TRUE(isShown("PKdaojishi"));
+    EXPECT_TRUE(isShown(countdown));
     picture("mine_tower");
     winFloor();
     seconds(1);
     picture("mine_cleared");
-    tap("tongtianta_guoguan/but_1");
+    tap(nextFloorButton);
     seconds(2);
-    DialogManager::current().closeAll();  // he is a VIP by now
-    until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞"; });
-    EXPECT_EQ(text("xiaoditu/mapname_lab"), "冰封矿洞");
+    DialogManager::current().closeAll();  // closes the notice of a VIP level
+    until("the second floor begins", [&] { return text(mineFloorLabel) == "冰封矿洞"; });
+    EXPECT_EQ(text(mapNameLabel), "冰封矿洞");
 
-    // A lost line takes along that this one is cleared; then that the next one has begun.
-    expectLog("连接错误");
+    // The connection is lost before the client knows that the second floor is cleared, and again before it knows that
+    // the fourth one has begun.
+    expectLog(connectionError);
     server->held = {mineTowerCleared, climbMineTower};
     killAll(*role);
     seconds(1);
     role->gate->drop();
-    until("he sees the third floor", [&] { return text("renwuyindao_tttwk/dqcengshu") == "硫磺裂隙"; });
-    server->held = {climbMineTower};
+    until("the client shows the third floor", [&] { return text(mineFloorLabel) == "硫磺裂隙"; });
+    server->held = {climbMineTower};  // this answer doesn't arrive
     winFloor();
-    tap("tongtianta_guoguan/but_1");
+    tap(nextFloorButton);
     seconds(1);
     role->gate->drop();
     server->held.clear();
-    until("he sees the fourth floor", [&] { return text("renwuyindao_tttwk/dqcengshu") == "熔岩矿坑"; });
+    until("the client shows the fourth floor", [&] { return text(mineFloorLabel) == "熔岩矿坑"; });
 
-    tap("renwuyindao_tttwk/but_tuichu");
-    waitForScene(from);
-    open(0);
-    EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "4级");
-    tap("tongtianta_di/btn_liangong");
+    tap(leaveMineTowerButton);
+    waitForScene(sceneBefore);
+    open(minerTab);
+    EXPECT_EQ(text(minerLevelLabel), "4级");  // "level 4"
+    tap(trainingTab);
     seconds(1);
     picture("tower_training");
 }
 
-TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
+TEST_F(TowerPlayed, InTheTowerOfAllWorldsPlayersAreRankedByTheirFloors) {
+    constexpr int32_t floorsForEntry = 20;  // of the usual tower
     role = &enterGrown(30);
-    open(3);
+    open(worldTowerTab);
     picture("abroad");
-    auto climbTwoFloors = [&](const char* brought) {
-        session<MapData>().dangguan = 20;
-        seconds(.5);  // the top of the first tower leads here
-        tap("kuafutongtianta/but_start");
+    auto climbTwoFloors = [&](const char* reward) {
+        session<MapData>().dangguan = floorsForEntry;
+        seconds(.5);
+        tap(worldTowerButton);
         waitForScene(MAP_KFTONGTIAN);
         seconds(1);
         picture("abroad_floor");
-        winFloor("kuafuttt_guoguan");
-        tap("kuafuttt_guoguan/but_1");
+        winFloor(worldFloorCleared);
+        tap(nextWorldFloorButton);
         seconds(2);
-        winFloor("kuafuttt_guoguan");
-        EXPECT_TRUE(isSaid(the("kuafuttt_guoguan"), brought));
-        tap("kuafuttt_guoguan/but_2");
+        winFloor(worldFloorCleared);
+        EXPECT_TRUE(isSaid(the(worldFloorCleared), reward));
+        tap(leaveWorldTowerButton);
         waitForScene(MAP_VILLAGE);
         seconds(1);
-        EXPECT_FALSE(isShown("PKdaojishi")) << "the floor's clock has ended with it";
-        open(3);
+        EXPECT_FALSE(isShown(countdown));
+        open(worldTowerTab);
     };
     climbTwoFloors("40000");
     passDays(1);
-    climbTwoFloors("18000");  // not for the first time
-    EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第3层");
-    tap("kuafutongtianta/btn_ttt");
+    climbTwoFloors("18000");                      // a floor brings less when it isn't cleared for the first time
+    EXPECT_EQ(text(highestFloorLabel), "第3层");  // "floor 3"
+    tap(worldRankingButton);
     seconds(1);
     picture("abroad_ranking");
-    EXPECT_EQ(text("kuafutttpaiming/wodepaiming1"), "1");
+    EXPECT_EQ(text(ownRankLabel), "1");
 
+    // On the next day the player sweeps the floors that he has cleared.
     stop();
     passDays(1);
     enterGame();
-    role->get<demo::Bag>().give(1, 1000, Came::Reward);
-    int64_t coins = role->get<demo::Bag>().count(4);
-    open(3);
-    session<MapData>().dangguan = 20;
+    role->get<demo::Bag>().give(ingot, 1000, Came::Reward);
+    int64_t coins = role->get<demo::Bag>().count(coin);
+    open(worldTowerTab);
+    session<MapData>().dangguan = floorsForEntry;
     seconds(.5);
-    tap("kuafutongtianta/but_yjsd");
-    tap("querenyjtg/but_huodong");
-    until("what he has cleared is swept", [&] { return role->get<demo::Bag>().count(4) > coins; });
+    tap(sweepWorldTowerButton);
+    tap(confirmSweepButton);
+    until("the floors are swept", [&] { return role->get<demo::Bag>().count(coin) > coins; });
 }
 
 }  // namespace

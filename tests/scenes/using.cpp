@@ -1,4 +1,4 @@
-// What is used up has helped.
+// Items are used up only as far as they have an effect.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
@@ -17,81 +17,98 @@
 
 namespace {
 
-constexpr int32_t drink = 210200001, heals = 50;
+constexpr int32_t heals = 50;  // what a potion heals
 
 struct Using : Play {
+    // Components of the windows that the tests use
+    static constexpr auto useSeveralWindow = "piliangsy";
+    static constexpr auto useCountLabel = "piliangsy/lable_shuliang";
+    static constexpr auto useButton = "piliangsy/but_goumai";
+    static constexpr auto useAllButton = "beibao/beibao/but_yjsy";
+    static constexpr auto useAllWindow = "yijianshiyong";
+    static constexpr auto confirmUseAllButton = "yijianshiyong/but_goumai";
+
     demo::Bag& bag() { return role().get<demo::Bag>(); }
-    void give(int32_t cid, int32_t some = 1) {
-        ASSERT_TRUE(bag().add(cid, some));
-        until("it is there", [&] { return count(cid) == bag().count(cid); });
+    void give(int32_t cid, int32_t number = 1) {
+        ASSERT_TRUE(bag().add(cid, number));
+        until("the client knows the items", [&] { return count(cid) == bag().count(cid); });
     }
     static std::shared_ptr<PropsVO> held(int32_t cid) { return session<ItemDataManager>().getVoByCid(cid); }
 };
 
-// Whatever the server says that it can't waste, the client knows as well.
-TEST_F(Using, TakesNoMoreThanHelpsAndTheClientCountsAlike) {
+// Client and server must know the same items of which too many can be used.
+TEST_F(Using, NoMoreItemsAreUsedThanHaveAnEffect) {
     makeGuild(enterGrown(70));
     for (const auto& [effect, use] : demo::OnUse::all()) {
         bool isCounted = use.helps != demo::OnUse::always && use.helps != demo::OnUse::once;
         EXPECT_EQ(isCounted, OfUse::find(effect) != nullptr) << effect;
     }
+
+    // Of each kind the player has 999, and wants to use all of them. The client knows how many have an effect.
     for (const Value::Field& row : table("prop").fields()) {
         int32_t cid = row.key.i();
         const Value& item = table("item")[cid];
         bool isForOthers = item.i("job") && item.i("job") != myself().faction;
-        if (!OfUse::find(row.value["effect"]["name"].view()) || ItemUses::isBottle(cid) || isForOthers) continue;
+        bool isCounted = OfUse::find(row.value["effect"]["name"].view()) && !ItemUses::isBottle(cid);
+        if (!isCounted || isForOthers) continue;
         SCOPED_TRACE(item.s("name"));
         bag().spend(cid, bag().count(cid));
         give(cid, 999);
         weaken(3 * heals);
         for (int round = 0; round < 2 && count(cid); ++round) {
-            int64_t before = count(cid), helps = std::min(before, session<ItemUses>().ofUse(*held(cid)));
-            SendEvent(Events::s_useitem, *held(cid), static_cast<int32_t>(before));
+            int64_t before = count(cid), useful = std::min(before, session<ItemUses>().ofUse(*held(cid)));
+            SendEvent(Events::s_useitem, *held(cid), static_cast<int32_t>(before));  // uses the item
             seconds(.5);
-            EXPECT_EQ(count(cid), before - helps);
+            EXPECT_EQ(count(cid), before - useful);
         }
     }
 }
 
-TEST_F(Using, OffersAsManyAsHelp) {
-    constexpr int32_t pill = 210204003, other = 210204002;
+TEST_F(Using, TheClientOffersToUseAsManyItemsAsHaveAnEffect) {
+    constexpr int32_t shieldPill = 210204003, talentPill = 210204002;
     enterGrown(70);
-    until("he is whole", [] { return myself().hp == myself().maxhp; });  // whom an office has made stronger
-    give(drink, 40);
-    give(pill, 5);
-    give(other, 3);
-    auto before = count(drink);
-    Hooks::usePros(held(drink));
-    seconds(.5);
-    EXPECT_FALSE(isShown("piliangsy"));
-    EXPECT_TRUE(isToldOf("生命已满，用不上" + held(drink)->name));
-    ItemDataManager::use(held(drink));  // as the quick slots do
-    seconds(.5);
-    EXPECT_EQ(count(drink), before);
+    auto hasFullLife = [] { return myself().hp == myself().maxhp; };
+    until("the player has full life", hasFullLife);
+    give(potion, 40);
+    give(shieldPill, 5);
+    give(talentPill, 3);
 
+    // With full life a potion isn't used.
+    auto before = count(potion);
+    Hooks::usePros(held(potion));
+    seconds(.5);
+    EXPECT_FALSE(isShown(useSeveralWindow));
+    EXPECT_TRUE(isToldOf("生命已满，用不上" + held(potion)->name));  // "you have full life"
+    ItemDataManager::use(held(potion));                              // the quick slots use items in this way
+    seconds(.5);
+    EXPECT_EQ(count(potion), before);
+
+    // Two potions wouldn't quite be enough, so three are offered.
     weaken(2 * heals + 1);
-    Hooks::usePros(held(drink));
-    waitFor("piliangsy");
+    Hooks::usePros(held(potion));
+    waitFor(useSeveralWindow);
     seconds(.5);
-    EXPECT_EQ(text("piliangsy/lable_shuliang"), "3");
-    tap("piliangsy/but_goumai");
-    until("he is whole", [] { return myself().hp == myself().maxhp; });
-    EXPECT_EQ(count(drink), before - 3);
+    EXPECT_EQ(text(useCountLabel), "3");
+    tap(useButton);
+    until("the player has full life", hasFullLife);
+    EXPECT_EQ(count(potion), before - 3);
 
-    demo::OnUse::find("neigong")->does(role(), Value::object({{"value", 1'000'000}}), 1);  // all that he can learn
+    // When the player's shield can't become any stronger, the button to use all items leaves out the pills for it.
+    demo::OnUse::find("neigong")->does(role(), Value::object({{"value", 1'000'000}}), 1);
     seconds(.5);
-    open("beibao");
-    tap("beibao/beibao/but_yjsy");
-    waitFor("yijianshiyong");
+    open(bagWindow);
+    tap(useAllButton);
+    waitFor(useAllWindow);
     seconds(.3);
-    tap("yijianshiyong/but_goumai");
-    until("the others are used", [&] { return !count(other); });
-    EXPECT_EQ(count(pill), 5);
+    tap(confirmUseAllButton);
+    until("the other pills are used", [&] { return !count(talentPill); });
+    EXPECT_EQ(count(shieldPill), 5);
 }
 
-TEST_F(Using, AScrollLeadsHomeOnlyFromWhereHeCanBeStruck) {
+// The client reads a scroll when the player has little life and no potions.
+TEST_F(Using, AScrollIsReadAutomaticallyOnlyWhereThePlayerCanBeAttacked) {
     auto& player = enterGrown(70).get<demo::Player>();
-    for (int32_t potion : {drink, 210200002}) bag().spend(potion, bag().count(potion));
+    for (int32_t drink : {potion, 210200002}) bag().spend(drink, bag().count(drink));
     give(ItemConst::CHUANSONG_CID);
     player.travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);
@@ -99,48 +116,54 @@ TEST_F(Using, AScrollLeadsHomeOnlyFromWhereHeCanBeStruck) {
     weaken(player.maxhp * 9 / 10);
     seconds(2);
     EXPECT_EQ(MapUtil::here(), MAP_CAMP);
-    player.scene->place(player, player.scene->openNear({8, 22}));
+    player.scene->place(player, player.scene->openNear({8, 22}));  // outside the safe part of the camp
     waitForScene(MAP_VILLAGE);
 }
 
-TEST_F(Using, TimeIsAddedToTime) {
-    constexpr int32_t card = 210299006, lent = 127;
+TEST_F(Using, ASecondCardForAVipLevelProlongsTheTimeOfTheFirst) {
+    constexpr int32_t card = 210299006, vipForAWhile = 127;  // an item and its state
     enterGrown(20);
     give(card, 2);
     auto& states = role().get<demo::Player>().states;
-    int64_t lasts = table("state")[lent].i("last") * 1000;
+    int64_t lasts = table("state")[vipForAWhile].i("last") * 1000;
     for (int i = 0; i < 2; ++i) {
-        SendEvent(Events::s_useitem, *held(card), 1);
+        SendEvent(Events::s_useitem, *held(card), 1);  // uses the item
         seconds(1);
     }
     EXPECT_FALSE(count(card));
-    EXPECT_NEAR(static_cast<double>(states[lent].until - server->now()), static_cast<double>(2 * lasts), 3000);
+    EXPECT_NEAR(static_cast<double>(states[vipForAWhile].until - server->now()), static_cast<double>(2 * lasts), 3000);
+
+    // After the time of one card the state still lasts.
     server->advance(lasts + 10'000);
     seconds(1);
-    EXPECT_TRUE(states.contains(lent));
-    EXPECT_EQ(demo::OnExpRate::raise(role(), 100), 105) << "he learns as with a level of his own";
+    EXPECT_TRUE(states.contains(vipForAWhile));
+    EXPECT_EQ(demo::OnExpRate::raise(role(), 100), 105)
+        << "the player gets 5 % more experience, as with a VIP level of his own";
 }
 
-TEST_F(Using, APillBringsAWholeLevelAndNothingIsLostAtTheLastOne) {
-    constexpr int32_t pill = 210201181, last = 81;
+TEST_F(Using, APillBringsExactlyOneLevelAndCantBeUsedAtTheLastLevel) {
+    constexpr int32_t pill = 210201181, lastLevel = 81;
     demo::Role& role = enterGrown(38);
     demo::gainExp(role, demo::neededExp(role) - 100);
-    int64_t had = role.record.exp;
+    int64_t expBefore = role.record.exp;
     give(pill, 3);
-    SendEvent(Events::s_useitem, *held(pill), 1);
-    until("he has risen", [&] { return role.record.lvl == 39; });
-    EXPECT_EQ(role.record.exp, had);
+    SendEvent(Events::s_useitem, *held(pill), 1);  // uses the item
+    until("the player has the next level", [&] { return role.record.lvl == 39; });
+    EXPECT_EQ(role.record.exp, expBefore);
 
-    while (role.record.lvl < last) demo::gainExp(role, demo::neededExp(role));
+    // At the last level the player keeps the pill and his experience.
+    while (role.record.lvl < lastLevel) demo::gainExp(role, demo::neededExp(role));
     demo::gainExp(role, 100'000);
     seconds(1);
     SendEvent(Events::s_useitem, *held(pill), 1);
     seconds(1);
     EXPECT_EQ(count(pill), 2);
     EXPECT_EQ(role.record.exp, 100'000);
+
+    // When the player gives up five levels, he also keeps the experience.
     demo::sink(role, 5);
-    EXPECT_EQ(role.record.lvl, last - 5);
-    EXPECT_EQ(role.record.exp, 100'000) << "he gives five levels, and no more";
+    EXPECT_EQ(role.record.lvl, lastLevel - 5);
+    EXPECT_EQ(role.record.exp, 100'000);
 }
 
 }  // namespace

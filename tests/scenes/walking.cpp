@@ -29,33 +29,53 @@
 
 namespace {
 
+// The player walks, flies, and is led by the client.
 struct Walking : Play {
+    // Components of the windows that the tests use
+    static constexpr auto siegeKey = "sangshi";
+    static constexpr auto dailyTaskWindow = "richangrenwu";
+    static constexpr auto welcomeWindow = "huanying";
+    static constexpr auto recyclingWindow = "huishou";
+    static constexpr auto acceptDailyTaskButton = "npc_richang/but_queding";
+    static constexpr auto siegeWindow = "kuafurongyao";
+    static constexpr auto rentWeaponButton = "tehui_shenqizulin_list/but_gm";
+    static constexpr auto autoWalkNotice = "zidongxunlu";
+    static constexpr auto flyButton = "zidongxunlu/btn_feixie";
+    static constexpr auto globeButton = "zhukong/qiugai";
+    static constexpr auto globeMenu = "mobile_zhukong_btn";
+    static constexpr auto accountPage = "denglu1";
+    static constexpr auto loginButton = "denglu1/btn_denglu";
+
+    static constexpr Cell wayToWood{64, 22}, wayToVillage{2, 20};  // the exits of the village and of the wood
+
+    // Puts the player into this cell, and removes all monsters near it.
     void place(Cell cell) {
         auto& player = role().get<demo::Player>();
-        for (auto* monster : player.scene->near<demo::Monster>(cell, 15))
-            player.scene->leave(*monster);  // out of the way
+        for (auto* monster : player.scene->near<demo::Monster>(cell, 15)) player.scene->leave(*monster);
         player.scene->place(player, cell);
         until(
-            "he stands there", [&] { return avatar().pathPosition == cell; }, 1);
+            "the client shows the player there", [&] { return avatar().pathPosition == cell; }, 1);
     }
 };
 
-TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
+TEST_F(Walking, ANewPlayerIsWelcomedAndLedToHisFirstTask) {
     start(Value::object({{"userid", "new"}}));
-    waitFor("chuangjue");
-    tap("chuangjue/btn_jr");
-    waitFor("huanying");
-    seconds(2.5);  // the picture of the loading lies above it at first
+    waitFor(chooseCharacterWindow);
+    tap(enterGameButton);
+    waitFor(welcomeWindow);
+    seconds(2.5);  // the loading screen covers the window at first
     picture("welcome");
     Cell from = avatar().pathPosition;
     until(
-        "he sets out by himself", [&] { return avatar().pathPosition != from; }, 8);
-    EXPECT_FALSE(isShown("huanying"));
+        "the client leads the player to his task", [&] { return avatar().pathPosition != from; }, 8);
+    EXPECT_FALSE(isShown(welcomeWindow));
 }
 
-TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
+TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
+
+    // The player walks through the village.
     place({12, 20});
     avatar().playerGo(MapUtil::getRealPosition({20, 20}), false);
     seconds(.5);
@@ -63,20 +83,20 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     waitForScene(MAP_CAMP);
     for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
 
-    // Nor when he was being led through several scenes.
+    // The client leads the player through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
+    walkTo(MAP_WOOD, Cell{20, 14});
     until(
-        "he sets out", [] { return avatar().isMoving(); }, 3);
+        "the player walks", [] { return avatar().isMoving(); }, 3);
     player.travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);
     Cell there = player.cell();
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // Nor when he had been sent somewhere a moment ago.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .cell = Cell{20, 22}});
+    // The client has just been told to lead the player somewhere.
+    walkTo(MAP_CAMP, Cell{20, 22});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
@@ -84,54 +104,58 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 }
 
-TEST_F(Walking, WhoHasArrivedIsntLedThereAgain) {
+TEST_F(Walking, APlayerWhoHasReachedHisGoalIsntLedThereAgain) {
     constexpr int32_t recycler = 800500323;
     enterGame();
     role().get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
-    waitFor("huishou");
+    waitFor(recyclingWindow);
     Hooks::checkNpc(recycler);  // closes it again
-    waitForEnd("huishou");
+    waitForEnd(recyclingWindow);
     place({34, 31});
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, (Cell{34, 31}));
-    EXPECT_FALSE(isShown("huishou"));
+    EXPECT_FALSE(isShown(recyclingWindow));
 }
 
-TEST_F(Walking, WhoComesToTrainFightsByHimself) {
+TEST_F(Walking, TheClientFightsAutomaticallyInATrainingGround) {
+    constexpr int32_t trainingGround = 16101;
     demo::Role& role = enterGrown(30);
-    role.get<demo::Player>().travel(16101, {28, 38});
-    waitForScene(16101);
-    until("he fights", [] { return fight().isHook(); });
-    fight().stophook();
+    role.get<demo::Player>().travel(trainingGround, {28, 38});
+    waitForScene(trainingGround);
+    until("the client fights for the player", [] { return isAutoFighting(); });
+    stopAutoFight();
     game->window.happen({Input::Background});
     seconds(15);
-    EXPECT_FALSE(fight().isHook()) << "nobody looks";
+    EXPECT_FALSE(isAutoFighting()) << "the client doesn't fight in the background";
     game->window.happen({Input::Foreground});
     until(
-        "he has stood about for long", [] { return fight().isHook(); }, 30);
+        "the client fights again because the player has done nothing for a while", [] { return isAutoFighting(); }, 30);
 }
 
-TEST_F(Walking, ToSomebodyHePassesWhatElseThereIsToFight) {
+TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     constexpr int32_t gorge = 10140, smith = 800500062;
     enterGrown(36);
-    UIopenManager::Open({"richangrenwu"});
+    UIopenManager::Open({dailyTaskWindow});
     seconds(.5);
-    tap("npc_richang/but_queding");
+    tap(acceptDailyTaskButton);
+    // The player has a daily task to fight in the gorge, but wants to talk to the smith there.
     auto daily = [] { return session<TaskDataManager>().getRichangVo()->autoRoute(); };
-    until("his daily task is there", [&] { return daily()->sceneId == gorge; });
-    UIopenManager::closeDialog("richangrenwu");
-    const AutoRouteVO there = *RouteTarget{.scene = gorge, .thing = smith}.route();
-    Prompts::Fly(there);
+    until("the daily task is in the gorge", [&] { return daily()->sceneId == gorge; });
+    UIopenManager::closeDialog(dailyTaskWindow);
+    const AutoRouteVO goal = *RouteTarget{.scene = gorge, .thing = smith}.route();
+    Prompts::Fly(goal);
     waitForScene(gorge);
     until(
-        "he is there", [&] { return MapUtil::canReach(avatar().pathPosition, *there.cell, 2); }, 10);
-    EXPECT_FALSE(fight().isHook());
+        "the player has reached the smith", [&] { return MapUtil::canReach(avatar().pathPosition, *goal.cell, 2); },
+        10);
+    EXPECT_FALSE(isAutoFighting());
 }
 
-// A thumb in the middle of a fight.
-TEST_F(Walking, WhoMissesASkillStaysWhereHeIs) {
+// In a fight the player's thumb may miss the button of a skill.
+TEST_F(Walking, ATapBetweenTheButtonsOfSkillsDoesntMoveThePlayer) {
     enterGame();
     place({40, 20});
     struct {
@@ -148,13 +172,13 @@ TEST_F(Walking, WhoMissesASkillStaysWhereHeIs) {
     }
 }
 
-TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
+TEST_F(Walking, ThePlayerWalksToATappedCellAndTheServerKnowsEachStep) {
     enterGame();
     seconds(1);
     picture("walk_start");
     EXPECT_EQ(avatar().pathPosition, MapUtil::getPosition({avatar().x(), avatar().y()}));
 
-    // Several steps from one tap, away from where monsters live.
+    // A cell several steps away, where no monsters are
     auto& record = role().record;
     Cell from = avatar().pathPosition, to{from.x - 4, from.y + 1};
     tapMap(to);
@@ -162,189 +186,200 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     seconds(1);
     picture("walk_running");
     until(
-        "he has arrived", [&] { return !avatar().isMoving(); }, 5);
+        "the player has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(avatar().pathPosition, to);
-    EXPECT_EQ((Cell{record.px, record.py}), to) << "the server knows of each step";
+    EXPECT_EQ((Cell{record.px, record.py}), to) << "the server knows the player's cell";
 }
 
-TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
+TEST_F(Walking, AnExitLeadsIntoTheNextSceneAndBack) {
     enterGame();
     place({60, 22});
+
+    // The server refuses the first attempt. The player taps the exit again, on which he stands.
     server->refused[goToScene] = -1;
-    avatar().moveTo({64, 22});
+    avatar().moveTo(wayToWood);
     seconds(3);
     server->refused.clear();
     seconds(1);
     EXPECT_EQ(MapUtil::here(), MAP_VILLAGE);
-    avatar().playerGo(MapUtil::getRealPosition({64, 22}), false);  // where he stands
+    avatar().playerGo(MapUtil::getRealPosition(wayToWood), false);
     waitForScene(MAP_WOOD);
     seconds(1);
     picture("walk_wood");
     EXPECT_EQ(myself().sceneId, MAP_WOOD);
     EXPECT_TRUE(session<MapData>().isWalkData(avatar().pathPosition));
 
-    avatar().moveTo({2, 20});
+    avatar().moveTo(wayToVillage);
     waitForScene(MAP_VILLAGE);
     seconds(1);
     picture("walk_back");
 }
 
-TEST_F(Walking, WhoFliesOffRightBeforeAWayOutStillGetsWhatHeWanted) {
-    constexpr int32_t skeleton = 500910002;
+TEST_F(Walking, APlayerWhoFliesJustBeforeAnExitStillReachesHisGoal) {
     enterGrown(30);
     place({58, 22});
-    server->line.delay = 2000;
+    server->line.delay = 2000;  // milliseconds until answers arrive
+    // The client leads the player to this place.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
-    until("he is on his way", [] { return avatar().isMoving(); });
+    until("the player walks", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
     waitForScene(MAP_WOOD);
-    seconds(4);  // by then he has been refused the way out, and knows who is there
-    EXPECT_TRUE(fight().isHook());
+    seconds(4);  // by now the server has refused the exit, and the client knows the monsters
+    EXPECT_TRUE(isAutoFighting());
     EXPECT_EQ(session<HookDataControl>().mountsCid, skeleton);
 }
 
-// A question that nobody has tapped for is about the place.
-TEST_F(Walking, WhoReadsOnHisWayGoesOnReading) {
-    enterGrown(60).get<demo::Bag>().give(1, 10000);
+TEST_F(Walking, WindowsStayOpenWhenThePlayerComesIntoAnotherScene) {
+    enterGrown(60).get<demo::Bag>().give(ingot, 10000);
     place({60, 22});
-    open("sangshi");
-    avatar().moveTo({64, 22});
+    open(siegeKey);
+    avatar().moveTo(wayToWood);
     waitForScene(MAP_WOOD);
     seconds(1);
-    EXPECT_TRUE(isShown("kuafurongyao"));
+    EXPECT_TRUE(isShown(siegeWindow));
 
-    openPage(2022, "tehui_shenqizulin");
-    tap("tehui_shenqizulin_list/but_gm");
-    waitFor("xinxitishi");
-    avatar().moveTo({2, 20});
+    // The question about a purchase stays, because the player has tapped a button for it.
+    constexpr int32_t rentalActivity = 2022;
+    openPage(rentalActivity, "tehui_shenqizulin");
+    tap(rentWeaponButton);
+    waitFor(messageWindow);
+    avatar().moveTo(wayToVillage);
     waitForScene(MAP_VILLAGE);
     seconds(1);
-    EXPECT_TRUE(isShown("xinxitishi"));
+    EXPECT_TRUE(isShown(messageWindow));
+
+    // A question that the client has asked by itself closes. It may be about the old scene.
     MessageAlert("确定离开这里吗？");
-    avatar().moveTo({64, 22});
+    avatar().moveTo(wayToWood);
     waitForScene(MAP_WOOD);
     seconds(1);
-    EXPECT_FALSE(isShown("xinxitishi"));
+    EXPECT_FALSE(isShown(messageWindow));
 }
 
-TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
+TEST_F(Walking, TheClientLeadsThePlayerThroughScenesOrLetsHimFly) {
     enterGame();
     place({58, 22});
     AutoRouteVO wood{.sceneId = MAP_WOOD, .cell = Cell{12, 20}};
-    SendEvent(Events::player_automove, wood);
+    SendEvent(Events::player_automove, wood);  // the client leads the player to this place
     until(
-        "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
+        "a notice says that the client leads the player", [&] { return isShown(autoWalkNotice); }, 2);
     seconds(.5);
     picture("walk_auto");
     server->refused = {{flyToPlace, -2222}};
-    tap("zidongxunlu/btn_feixie");
-    waitForScene(MAP_WOOD);  // he walks on
+    tap(flyButton);
+    waitForScene(MAP_WOOD);  // the flight was refused, so the player walks on
     server->refused.clear();
     until(
-        "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
-    EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
+        "the player has reached the goal", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); },
+        8);
+    EXPECT_FALSE(isShown(flyButton));
 
-    // Who reads a scroll there stays where it takes him.
+    // A scroll takes the player to another place, and he isn't led back.
     role().get<demo::Bag>().give(ItemConst::RandomCS_CID, 1);
-    until("he has one", [] { return count(ItemConst::RandomCS_CID); });
+    until("the player has a scroll", [] { return count(ItemConst::RandomCS_CID); });
     ItemDataManager::use(session<ItemDataManager>().getVoByCid(ItemConst::RandomCS_CID));
-    until("it has taken him away", [&] { return avatar().pathPosition != *wood.cell; });
+    until("the scroll has moved the player", [&] { return avatar().pathPosition != *wood.cell; });
     Cell there = avatar().pathPosition;
     seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // A monster that is wanted is fought as soon as it can be seen.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 500910001, .cell = Cell{16, 14}});
-    until("he fights", [] { return fight().isHook(); });
-    fight().stophook();
+    // The client leads the player to a monster, and fights when it is in view.
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = goblin, .cell = Cell{16, 14}});
+    until("the client fights", [] { return isAutoFighting(); });
+    stopAutoFight();
 
+    // The player flies to another scene.
     Prompts::Fly({.sceneId = MAP_VILLAGE, .cell = Cell{40, 22}});
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 
-    // A ticket opens the wilds, and who is there needs no other one.
+    // The wilds cost a ticket. A player who is there already can fly inside without another one.
     constexpr int32_t wilds = 14301;
     while (role().record.lvl < 15) demo::gainExp(role(), 1000);
     role().get<demo::Player>().travel(wilds, {10, 10});
     waitForScene(wilds);
     Prompts::Fly({.sceneId = wilds, .cell = Cell{13, 14}});
-    until("he has flown", [] { return avatar().pathPosition == (Cell{13, 14}); });
+    until("the player has flown", [] { return avatar().pathPosition == (Cell{13, 14}); });
 }
 
-TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
-    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push valuesChanged; he must have level 20 there
+TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
+    constexpr int32_t pushed = 3;                   // for valuesChanged: the player was pushed into another cell
+    constexpr int32_t cave = 10120, plain = 10130;  // players need level 20 for the plain
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
-    until("he is on his way", [] { return avatar().pathPosition.x > 42; });
+    walkTo(MAP_VILLAGE, Cell{50, 22});
+    until("the player has walked two cells", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
     player.py = 21;
     role().send(valuesChanged, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
-    until("he is there all the same", [] { return avatar().pathPosition == (Cell{50, 22}); });
+    until("the player has reached his goal", [] { return avatar().pathPosition == (Cell{50, 22}); });
 
+    // The player is led to the plain, for which his level is too low.
     player.travel(cave, {36, 14});
     waitForScene(cave);
-    AutoRouteVO further{.sceneId = behindIt, .cell = Cell{10, 10}};
-    SendEvent(Events::player_automove, further);
-    until("he stands in the way out", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(behindIt); });
+    AutoRouteVO toPlain{.sceneId = plain, .cell = Cell{10, 10}};
+    SendEvent(Events::player_automove, toPlain);  // the client leads the player to this place
+    until("the player stands in the exit", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(plain); });
     until(
-        "he isn't on his way any more", [] { return !isOnHisWay(); }, 2);
+        "the client doesn't lead the player any more", [] { return !isOnHisWay(); }, 2);
     while (role().record.lvl < 25) demo::gainExp(role(), 1000);
     seconds(1);
-    SendEvent(Events::player_automove, further);
-    waitForScene(behindIt);
+    SendEvent(Events::player_automove, toPlain);
+    waitForScene(plain);
 }
 
-TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {
+TEST_F(Walking, ASecondTapOnTheGroundStopsTheClientFromLeadingThePlayer) {
     enterGame();
     place({54, 22});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{12, 20}});
-    auto walks = [this] { return isShown("zidongxunlu/btn_feixie"); };
-    until("he walks by himself", walks, 2);
+    walkTo(MAP_WOOD, Cell{12, 20});
+    auto isLed = [this] { return isShown(flyButton); };
+    until("the client leads the player", isLed, 2);
     MapPoint ground = MapUtil::getRealPosition({50, 22});
     avatar().playerGo(ground, false);
-    EXPECT_TRUE(walks()) << "he is only asked";
+    EXPECT_TRUE(isLed()) << "the first tap only shows a message";
     avatar().playerGo(ground, false);
-    EXPECT_FALSE(walks());
-    avatar().moveTo({64, 22});
+    EXPECT_FALSE(isLed());
+    avatar().moveTo(wayToWood);
     waitForScene(MAP_WOOD);
     Cell entrance = avatar().pathPosition;
     seconds(1);
-    EXPECT_EQ(avatar().pathPosition, entrance) << "he isn't led on from there";
+    EXPECT_EQ(avatar().pathPosition, entrance) << "the client doesn't lead the player on from there";
 }
 
-TEST_F(Walking, KeysWalkWithoutARest) {
+TEST_F(Walking, AHeldKeyMovesThePlayerWithoutStops) {
     enterGame();
     place({40, 22});
+
+    // The player has selected a person, and the menu for the globe is open.
     constexpr int64_t ranger = 800500005;
     session<FightConfig>().selectID(ranger);
     ASSERT_EQ(session<FightConfig>().selectID(), ranger);
-    tap("zhukong/qiugai");
+    tap(globeButton);
     Input key{Input::KeyDown};
     key.key = Key{'D'};
     game->window.happen(key);
-    int stops = 0;
+    int framesWithoutMoving = 0;
     double before = avatar().x();
     frames(3);
     until(
-        "he is four cells on",
+        "the player has walked four cells",
         [&] {
-            if (avatar().x() == before) ++stops;
+            if (avatar().x() == before) ++framesWithoutMoving;
             before = avatar().x();
             return avatar().pathPosition.x >= 44;
         },
         5);
-    EXPECT_EQ(stops, 0);
-    EXPECT_FALSE(session<FightConfig>().selectID()) << "he would strike at whom he has only talked to";
-    EXPECT_FALSE(isShown("mobile_zhukong_btn")) << "the menu would hide his skills";
+    EXPECT_EQ(framesWithoutMoving, 0);
+    EXPECT_FALSE(session<FightConfig>().selectID()) << "the player would attack the person";
+    EXPECT_FALSE(isShown(globeMenu)) << "the menu would cover the buttons of the skills";
     key.kind = Input::KeyUp;
     game->window.happen(key);
     seconds(.5);
     EXPECT_FALSE(avatar().isMoving());
     EXPECT_LE(avatar().pathPosition.x, 45);
 
-    // As far as the way out, as with a tap.
+    // The key also leads through an exit, as a tap does.
     place({60, 22});
     key.kind = Input::KeyDown;
     game->window.happen(key);
@@ -353,30 +388,30 @@ TEST_F(Walking, KeysWalkWithoutARest) {
     game->window.happen(key);
 }
 
-TEST_F(Walking, AKeyIsATapOnItsButton) {
+TEST_F(Walking, AKeyOpensAWindowUnlessAQuestionIsShown) {
     enterGame();
     constexpr Key bag{'B'};
     press(bag);
-    waitFor("beibao");
+    waitFor(bagWindow);
     press(Key::Escape);
-    waitForEnd("beibao");
+    waitForEnd(bagWindow);
     seconds(1);
     MessageAlert("确定吗？");
     seconds(.5);
     press(bag);
     seconds(1);
-    EXPECT_FALSE(isShown("beibao")) << "under a question nothing can be tapped";
+    EXPECT_FALSE(isShown(bagWindow));
 }
 
-TEST_F(Walking, AThumbOnTheStickWalks) {
+TEST_F(Walking, TheVirtualJoystickMovesThePlayer) {
     enterGame("test1", Value::object({{"phone", 1}}));
     place({30, 21});
-    tap("zhukong/qiugai");
-    EXPECT_TRUE(isShown("mobile_zhukong_btn"));
+    tap(globeButton);
+    EXPECT_TRUE(isShown(globeMenu));
     touch(Input::Press, {200, 600});
     touch(Input::Move, {200, 540});
     seconds(1);
-    EXPECT_FALSE(isShown("mobile_zhukong_btn")) << "the menu would hide his skills";
+    EXPECT_FALSE(isShown(globeMenu)) << "the menu would cover the buttons of the skills";
     picture("walk_stick");
     touch(Input::Release, {200, 540});
     seconds(.5);
@@ -384,48 +419,48 @@ TEST_F(Walking, AThumbOnTheStickWalks) {
     EXPECT_LT(avatar().pathPosition.y, 20);
     EXPECT_FALSE(avatar().isMoving());
 
-    // Nobody walks with a stick that he doesn't see.
+    // While a window is open, the joystick is hidden and can't be used. A touch beside the window only closes it.
     touch(Input::Press, {200, 600});
     touch(Input::Move, {260, 600});
     until(
-        "he walks", [] { return avatar().isMoving(); }, 1);
-    open("beibao");
+        "the player walks", [] { return avatar().isMoving(); }, 1);
+    open(bagWindow);
     Cell there = avatar().pathPosition;
     seconds(1);
     touch(Input::Release, {260, 600});
-    touch(Input::Press, {20, 600});  // beside the window: that closes it, and nothing else
+    touch(Input::Press, {20, 600});
     touch(Input::Move, {80, 600});
     seconds(1);
     touch(Input::Release, {80, 600});
-    EXPECT_FALSE(isShown("beibao"));
+    EXPECT_FALSE(isShown(bagWindow));
     EXPECT_EQ(avatar().pathPosition, there);
-    open("beibao");
+    open(bagWindow);
     seconds(1);
-    touch(Input::Press, {100, 200});  // as well where no stick is
+    touch(Input::Press, {100, 200});  // the same outside the joystick's place
     touch(Input::Release, {100, 200});
     seconds(1);
-    EXPECT_FALSE(isShown("beibao"));
+    EXPECT_FALSE(isShown(bagWindow));
     EXPECT_EQ(avatar().pathPosition, there);
 }
 
-TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
+TEST_F(Walking, AfterALostConnectionThePlayerStandsInTheSameCell) {
     enterGame();
     place({24, 20});
     server->drop(demo::Door::Gate);
     expectLog("closed by the other side");
     until(
-        "he has noticed", [&] { return ServerConfig::serverErr; }, 5);
-    until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        "the client has noticed that the connection is lost", [&] { return ServerConfig::serverErr; }, 5);
+    until("the client is connected again", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, (Cell{24, 20}));
     avatar().moveTo({28, 20});
     until(
-        "he has arrived", [&] { return !avatar().isMoving(); }, 5);
+        "the player has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(role().record.px, 28);
     picture("walk_again");
 }
 
-TEST_F(Walking, ARefusedStepThatNamesNoPlaceSendsHimNowhere) {
+TEST_F(Walking, ARefusedStepDoesntMoveThePlayerToAnotherScene) {
     enterGame();
     place({24, 20});
     int32_t here = MapUtil::here();
@@ -435,43 +470,44 @@ TEST_F(Walking, ARefusedStepThatNamesNoPlaceSendsHimNowhere) {
     EXPECT_EQ(MapUtil::here(), here);
 }
 
-TEST_F(Walking, ASceneWithoutAMapLeavesAWayOut) {
+TEST_F(Walking, APlayerInASceneWithoutAMapCanReturnToTheLogin) {
     enterGame();
-    SendEvent(Events::restGame);
-    waitFor("denglu1");
+    SendEvent(Events::restGame);  // logs out
+    waitFor(accountPage);
     seconds(1);
-    server->accounts["test1"].roles[0]->record.sceneId = 99;
-    tap("denglu1/btn_denglu");
-    waitFor("chuangjue");
-    expectLog("mmpdata");
-    tap("chuangjue/btn_jr");
-    waitFor("xinxitishi");
+    constexpr int32_t unknownScene = 99;
+    server->accounts["test1"].roles[0]->record.sceneId = unknownScene;
+    tap(loginButton);
+    waitFor(chooseCharacterWindow);
+    expectLog("mmpdata");  // the file of the map
+    tap(enterGameButton);
+    waitFor(messageWindow);
     seconds(1.5);
     picture("walk_nowhere");
-    tap("xinxitishi/but_1");
-    waitFor("denglu1");
+    tap(yesButton);
+    waitFor(accountPage);
 }
 
-TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
+TEST_F(Walking, ObjectsAndTexturesOfTheGameAreFreedWhenItEnds) {
     enterGame();
     int living = 0;
     size_t textures = 0;
     for (int i = 0; i < 4; ++i) {
         avatar().moveTo({26, 22});
         seconds(2);
-        SendEvent(Events::restGame);
-        waitFor("denglu1");
-        NewSoundControl::getInstance().closeAll();  // which sounds are kept until the next scene differs
+        SendEvent(Events::restGame);  // logs out
+        waitFor(accountPage);
+        NewSoundControl::getInstance().closeAll();  // frees sounds that are kept until the next scene
         seconds(1);
-        if (i < 2) {
+        if (i < 2) {  // the first rounds load what is kept
             living = Owner::living;
             textures = game->engine.instance.textures.size();
         }
         EXPECT_EQ(Owner::living, living);
         EXPECT_EQ(game->engine.instance.textures.size(), textures);
-        tap("denglu1/btn_denglu");
-        waitFor("chuangjue");
-        tap("chuangjue/btn_jr");
+        tap(loginButton);
+        waitFor(chooseCharacterWindow);
+        tap(enterGameButton);
         waitForScene(MAP_VILLAGE);
     }
 }

@@ -11,196 +11,252 @@
 
 namespace {
 
+// Rewards for players who come every day and are active.
 struct Welfare : Play {
+    // Components of the windows that the tests use
+    static constexpr auto welfareWindow = "fuli";
+    static constexpr auto dailyGoalsWindow = "huoyuedu";
+    static constexpr auto dailyLoginPage = "kaifumubiao_meiridenglu";
+    static constexpr auto claimLoginRewardButton = "kaifumubiao_meiridenglu/btn_lingqu";
+    static constexpr auto loginDays = "kaifumubiao_meiridenglu/list_ts";
+    static constexpr auto signInTab = "fuli/btnbox/item1";
+    static constexpr auto signInButton = "fuli_qiandao_new/list_jiangli/item0/btn_qd";
+    static constexpr auto firstDaySigned = "fuli_qiandao_new/list_jiangli/item0/ylq";
+    static constexpr auto signInLateButton = "fuli_qiandao_new/list_jiangli/item1/btn_bq";
+    static constexpr auto secondDaySigned = "fuli_qiandao_new/list_jiangli/item1/ylq";
+    static constexpr auto signThirdDayLateButton = "fuli_qiandao_new/list_jiangli/item2/btn_bq";
+    static constexpr auto thirdDaySigned = "fuli_qiandao_new/list_jiangli/item2/ylq";
+    static constexpr auto signFourthDayButton = "fuli_qiandao_new/list_jiangli/item3/btn_qd";
+    static constexpr auto onlineTab = "fuli/btnbox/item2";
+    static constexpr auto onlineTimeLabel = "fuli_zaixianjiangli/lite_item/item0/lab_sysj";
+    static constexpr auto claimOnlineRewardButton = "fuli_zaixianjiangli/lite_item/item0/but_duihuan";
+    static constexpr auto bindPhoneButton = "bangdingshouji/btn_lingqu";
+    static constexpr auto phoneBoundMark = "bangdingshouji/yibangding";
+    static constexpr auto phoneWindow = "bangdingshouji_xiao";
+    static constexpr auto phoneInput = "bangdingshouji_xiao/text_num";
+    static constexpr auto sendCodeButton = "bangdingshouji_xiao/btn_yanzhengma";
+    static constexpr auto codeInput = "bangdingshouji_xiao/text_num1";
+    static constexpr auto confirmCodeButton = "bangdingshouji_xiao/but_bangding";
+    static constexpr auto prayForCoinsButton = "fuli_qifu/btn_qifu1";
+    static constexpr auto coinPrayerPriceLabel = "fuli_qifu/lab_jia1";
+    static constexpr auto prayForExpButton = "fuli_qifu/btn_qifu2";
+    static constexpr auto expPrayerPriceLabel = "fuli_qifu/lab_jia2";
+    static constexpr auto openChestButton = "huoyuedu_mubiao/btn_lingqu";
+    static constexpr auto activityPointsLabel = "huoyuedu_mubiao/lab_dq";
+    static constexpr auto todayTab = "huoyuedu/btn_meiri";
+    static constexpr auto battlePassTab = "huoyuedu/btn_zhanling";
+    static constexpr auto newServerTab = "fuli/btn_kf";
+    static constexpr auto firstGoalProgressLabel = "kaifu_dengji/list_dj/item0/lab_jd";
+    static constexpr auto firstGoalTitle = "kaifu_dengji/list_dj/item0/lab_bt";
+    static constexpr auto claimFirstGoalButton = "kaifu_dengji/list_dj/item0/btn_lq";
+    static constexpr auto claimSecondGoalButton = "kaifu_dengji/list_dj/item1/btn_lq";
+    static constexpr auto handInWindow = "tijiaozhuangbei";
+    static constexpr auto confirmHandInButton = "tijiaozhuangbei/but_goumai";
+    static constexpr auto claimFirstPassRewardButton = "zhanling/list_mf/item0/btn_lq";
+    static constexpr auto buyPassLevelsButton = "zhanling/btn_gmdj";
+    static constexpr auto passExpLabel = "zhanling/lab_sh";
+    static constexpr auto claimAllPassRewardsButton = "zhanling/btn_peiyan";
+
     void enter() {
         enterGame();
-        open("fuli");
-        waitFor("kaifumubiao_meiridenglu");
+        open(welfareWindow);
+        waitFor(dailyLoginPage);
     }
-    int64_t ingots() { return role().get<demo::Bag>().count(1); }
+    int64_t ingots() { return role().get<demo::Bag>().count(ingot); }
 };
 
-TEST_F(Welfare, ComingEveryDayIsRewarded) {
+TEST_F(Welfare, PlayersAreRewardedForEachDayAndForTheTimeInTheGame) {
+    constexpr int32_t onlineRewards = 1004;  // an activity
     enter();
     picture("welfare_days");
     int64_t before = ingots();
-    tap("kaifumubiao_meiridenglu/btn_lingqu");
+    tap(claimLoginRewardButton);
     until(
-        "the first day's reward is there", [&] { return ingots() == before + 50; }, 2);
-    EXPECT_EQ(the<List>("kaifumubiao_meiridenglu/list_ts").selectedIndex(), 1);
+        "the player has the reward of the first day", [&] { return ingots() == before + 50; }, 2);
+    EXPECT_EQ(the<List>(loginDays).selectedIndex(), 1);
 
-    tap("fuli/btnbox/item1");
-    waitFor("fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    // The player signs in for today.
+    tap(signInTab);
+    waitFor(signInButton);
     picture("welfare_signin");
-    tap("fuli_qiandao_new/list_jiangli/item0/btn_qd");
-    waitFor("fuli_qiandao_new/list_jiangli/item0/ylq");
+    tap(signInButton);
+    waitFor(firstDaySigned);
 
-    tap("fuli/btnbox/item2");
-    waitFor("fuli_zaixianjiangli/lite_item/item0/lab_sysj");
+    // After a minute in the game the player gets another reward.
+    tap(onlineTab);
+    waitFor(onlineTimeLabel);
     picture("welfare_online");
     seconds(62);
-    tap("fuli_zaixianjiangli/lite_item/item0/but_duihuan");
+    tap(claimOnlineRewardButton);
     until(
-        "the reward for a minute is taken",
+        "the reward is claimed",
         [] {
-            auto& all = session<XinHuoDongGanS>();
-            return all.stateOf(1004, all.getOtherHDArr(1004)[0].kindex) == XinHuoDong::Taken;
+            auto& activities = session<XinHuoDongGanS>();
+            int32_t firstRow = activities.getOtherHDArr(onlineRewards)[0].kindex;
+            return activities.stateOf(onlineRewards, firstRow) == XinHuoDong::Taken;
         },
         2);
 
+    // The player comes back after three days. Now he can sign in for today, and pay for the days that he has missed.
     passDays(3);
     enter();
-    EXPECT_TRUE(isShown("kaifumubiao_meiridenglu/btn_lingqu")) << "the second day on which he comes";
-    tap("fuli/btnbox/item1");
-    waitFor("fuli_qiandao_new/list_jiangli/item1/btn_bq");
-    EXPECT_TRUE(isShown("fuli_qiandao_new/list_jiangli/item3/btn_qd"));
+    EXPECT_TRUE(isShown(claimLoginRewardButton)) << "the player can claim the reward for his second day in the game";
+    tap(signInTab);
+    waitFor(signInLateButton);
+    EXPECT_TRUE(isShown(signFourthDayButton));
     picture("welfare_late");
     before = ingots();
-    tap("fuli_qiandao_new/list_jiangli/item1/btn_bq");
-    waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
-    waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
+    tap(signInLateButton);
+    waitFor(messageWindow);
+    tap(yesButton);
+    waitFor(secondDaySigned);
     EXPECT_EQ(ingots(), before - 10);
 
-    demo::recharge(role(), 2000);
-    seconds(1);  // with his privilege another day costs nothing, and brings ten ingots
+    // With a privilege a missed day costs nothing, and brings ten ingots.
+    demo::recharge(role(), 2000);  // the player buys ingots
+    seconds(1);
     before = ingots();
-    tap("fuli_qiandao_new/list_jiangli/item2/btn_bq");
-    waitFor("fuli_qiandao_new/list_jiangli/item2/ylq");
+    tap(signThirdDayLateButton);
+    waitFor(thirdDaySigned);
     EXPECT_EQ(ingots(), before + 10);
 }
 
-TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
+TEST_F(Welfare, APhoneNumberIsConfirmedWithACode) {
+    constexpr int32_t phoneActivity = 1022;
     enter();
-    open("fuli", 1022);
-    waitFor("bangdingshouji/btn_lingqu");
+    open(welfareWindow, phoneActivity);
+    waitFor(bindPhoneButton);
     picture("phone");
-    tap("bangdingshouji/btn_lingqu");
-    waitFor("bangdingshouji_xiao");
-    type("bangdingshouji_xiao/text_num", "13800138000");
-    tap("bangdingshouji_xiao/btn_yanzhengma");
+    tap(bindPhoneButton);
+    waitFor(phoneWindow);
+    type(phoneInput, "13800138000");
+    tap(sendCodeButton);
     auto& letters = role().get<demo::Mailbox>().letters;
+    // The local server sends the code by mail.
     auto codeIn = [&] {
         for (const auto& letter : letters)
             if (letter.title == "验证码") return letter.text.substr(letter.text.find_first_of("0123456789"), 6);
         return std::string();
     };
-    until("the code has come", [&] { return !codeIn().empty(); });
-    type("bangdingshouji_xiao/text_num1", "000000");
-    tap("bangdingshouji_xiao/but_bangding");
+    until("the player has the code", [&] { return !codeIn().empty(); });
+    type(codeInput, "000000");
+    tap(confirmCodeButton);
     seconds(1);
-    EXPECT_TRUE(isShown("bangdingshouji_xiao")) << "a wrong code binds nothing";
+    EXPECT_TRUE(isShown(phoneWindow)) << "a wrong code isn't accepted";
     picture("phone_code");
-    type("bangdingshouji_xiao/text_num1", codeIn());
-    tap("bangdingshouji_xiao/but_bangding");
-    waitFor("bangdingshouji/yibangding");
-    EXPECT_FALSE(isShown("bangdingshouji/btn_lingqu"));
-    EXPECT_EQ(letters.back().title == "绑定手机" || letters.front().title == "绑定手机", true);
+    type(codeInput, codeIn());
+    tap(confirmCodeButton);
+    waitFor(phoneBoundMark);
+    EXPECT_FALSE(isShown(bindPhoneButton));
+    EXPECT_TRUE(letters.back().title == "绑定手机" || letters.front().title == "绑定手机");
 }
 
-TEST_F(Welfare, PrayersBringMoneyAndExperience) {
+TEST_F(Welfare, APrayerBringsCoinsOrExperienceAndOnlyTheFirstIsFree) {
     enter();
     auto& bag = role().get<demo::Bag>();
-    bag.give(1, 10);
+    bag.give(ingot, 10);
     openPage(XinHuoDongGanS::qifuId, "fuli_qifu");
     picture("welfare_prayer");
-    int64_t coins = bag.count(4);
-    tap("fuli_qifu/btn_qifu1");
-    until("the first prayer is free", [&] { return bag.count(4) == coins + 2000; });
-    until("the next one isn't", [&] { return text("fuli_qifu/lab_jia1") == "5"; });
+    int64_t coins = bag.count(coin);
+    tap(prayForCoinsButton);
+    until("the player has the coins of the free prayer", [&] { return bag.count(coin) == coins + 2000; });
+    until("the next prayer has a price", [&] { return text(coinPrayerPriceLabel) == "5"; });
     int64_t before = ingots();
-    tap("fuli_qifu/btn_qifu1");
+    tap(prayForCoinsButton);
     confirm();
-    until("it is paid for", [&] { return bag.count(4) == coins + 5000 && ingots() == before - 5; });
-    tap("fuli_qifu/btn_qifu2");
-    until("there is experience as well", [&] { return text("fuli_qifu/lab_jia2") == "5"; });
+    until("the second prayer is paid for", [&] { return bag.count(coin) == coins + 5000 && ingots() == before - 5; });
+    tap(prayForExpButton);
+    until("the other prayer is used as well", [&] { return text(expPrayerPriceLabel) == "5"; });
 }
 
-TEST_F(Welfare, ABusyDayOpensChests) {
+TEST_F(Welfare, KilledMonstersBringPointsThatOpenAChest) {
     enter();
     demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 0, 20);
-    open("huoyuedu");
-    waitFor("huoyuedu_mubiao/btn_lingqu");
-    EXPECT_EQ(text("huoyuedu_mubiao/lab_dq"), "40");
+    open(dailyGoalsWindow);
+    waitFor(openChestButton);
+    EXPECT_EQ(text(activityPointsLabel), "40");
     seconds(.3);
     picture("liveness");
-    int64_t coins = role.get<demo::Bag>().count(4);
-    tap("huoyuedu_mubiao/btn_lingqu");
+    int64_t coins = role.get<demo::Bag>().count(coin);
+    tap(openChestButton);
     until(
-        "the chest's coins are there", [&] { return role.get<demo::Bag>().count(4) == coins + 200; }, 2);
-    tap("huoyuedu/btn_meiri");
+        "the player has the coins of the chest", [&] { return role.get<demo::Bag>().count(coin) == coins + 200; }, 2);
+    tap(todayTab);
     seconds(.3);
     picture("liveness_today");
 }
 
-TEST_F(Welfare, TheFirstToReachALevelAreRewarded) {
+TEST_F(Welfare, TheFirstPlayersWhoReachALevelAreRewarded) {
     enter();
     demo::Role& role = Play::role();
-    tap("fuli/btn_kf");
-    waitFor("kaifu_dengji/list_dj/item0/lab_jd");
-    EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_jd"), "1/5");
+    tap(newServerTab);
+    waitFor(firstGoalProgressLabel);
+    EXPECT_EQ(text(firstGoalProgressLabel), "1/5");
     while (role.record.lvl < 10) demo::gainExp(role, 1000);
     seconds(4);
-    open("fuli", 1);  // news about the levels has covered it
-    waitFor("kaifu_dengji/list_dj/item1/btn_lq");
+    open(welfareWindow, 1);  // the notices about new levels have closed the window
+    waitFor(claimSecondGoalButton);
     seconds(1);
     picture("race");
-    int64_t coins = role.get<demo::Bag>().count(4);
-    tap("kaifu_dengji/list_dj/item0/btn_lq");
+    int64_t coins = role.get<demo::Bag>().count(coin);
+    tap(claimFirstGoalButton);
     until(
-        "the reward is there", [&] { return role.get<demo::Bag>().count(4) == coins + 500; }, 2);
+        "the player has the reward", [&] { return role.get<demo::Bag>().count(coin) == coins + 500; }, 2);
     until(
-        "the next goal stands first", [&] { return text("kaifu_dengji/list_dj/item0/lab_bt") == "达到10级"; }, 2);
+        "the next goal stands first", [&] { return text(firstGoalTitle) == "达到10级"; }, 2);
 }
 
-TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
+TEST_F(Welfare, ThePlayerDoesTheChallengesOfAWeekAndRaisesHisBattlePass) {
+    constexpr int32_t armour = 102100001, manaPotion = 210200002;
     enter();
     demo::Role& role = Play::role();
     auto& bag = role.get<demo::Bag>();
-    bag.give(102100001);
-    open("huoyuedu", 2);
-    const std::string last = "zhouchang/ChouChangListItem/";
+    bag.give(armour);
+    open(dailyGoalsWindow, 2);
+    const std::string last = "zhouchang/ChouChangListItem/";  // the components of the last challenge
     waitFor(last + "lab_lq1");
     demo::did(role, demo::Deed::Killed, 0, 300);
-    until("the page follows: only equipment is left",
+    until("only equipment is left to be handed in",
           [&] { return text(last + "list_team2/item0/lab_1") == "提交20级装备"; });
     seconds(.3);
     picture("week");
     tap(last + "list_team2/item0/btn_qw");
-    waitFor("tijiaozhuangbei");
+    waitFor(handInWindow);
     seconds(.3);
-    tap("tijiaozhuangbei/102100001");
+    tap(std::string("tijiaozhuangbei/") + std::to_string(armour));
     seconds(.1);
     picture("week_handin");
-    tap("tijiaozhuangbei/but_goumai");
-    confirm();  // he could wear it
+    tap(confirmHandInButton);
+    confirm();  // the player is asked because he could wear this armour
     waitFor(last + "btn_lq1");
-    EXPECT_EQ(bag.count(102100001), 0);
-    int64_t coins = bag.count(4);
+    EXPECT_EQ(bag.count(armour), 0);
+    int64_t coins = bag.count(coin);
     tap(last + "btn_lq1");
     waitFor(last + "yilingwan", 2);
-    EXPECT_EQ(bag.count(4), coins + 5000);
+    EXPECT_EQ(bag.count(coin), coins + 5000);
 
-    tap("huoyuedu/btn_zhanling");
-    waitFor("zhanling/list_mf/item0/btn_lq");
+    // The battle pass has rewards for each level, and levels can be bought.
+    tap(battlePassTab);
+    waitFor(claimFirstPassRewardButton);
     seconds(.3);
     picture("pass");
-    coins = bag.count(4);
-    tap("zhanling/list_mf/item0/btn_lq");
+    coins = bag.count(coin);
+    tap(claimFirstPassRewardButton);
     until(
-        "the first level's award is there", [&] { return bag.count(4) == coins + 300; }, 2);
-    tap("zhanling/btn_gmdj");
-    waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
+        "the player has the reward of the first level", [&] { return bag.count(coin) == coins + 300; }, 2);
+    tap(buyPassLevelsButton);
+    waitFor(messageWindow);
+    tap(yesButton);
     until(
-        "two levels are bought", [&] { return text("zhanling/lab_sh") == "0/60"; }, 2);
-    tap("zhanling/btn_peiyan");
+        "two levels are bought", [&] { return text(passExpLabel) == "0/60"; }, 2);
+    tap(claimAllPassRewardsButton);
     until(
-        "all awards are there", [&] { return bag.count(210200002) == 10; }, 2);
+        "the player has the rewards of the bought levels", [&] { return bag.count(manaPotion) == 10; }, 2);
     closeNotices();
-    tap("zhanling/btn_peiyan");
-    until("he hears what the others wait for", [] { return isToldOf("拥有特权后才能领取传奇奖励"); });
+    tap(claimAllPassRewardsButton);
+    until("the player is told that the other rewards need a privilege",
+          [] { return isToldOf("拥有特权后才能领取传奇奖励"); });
 }
 
 }  // namespace
