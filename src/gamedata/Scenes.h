@@ -89,7 +89,7 @@ inline constexpr int32_t
     MAP_KFBOSS_MAX = 31600,
     MAP_BENZHEN = 34000,   // the battle of the camps
     MAP_KUAZHEN = 340001,  // the same between several servers
-    MAP_JIANGSHI = 35000,  // all players fight together against zombies
+    MAP_JIANGSHI = 35000,  // a battle with zombies, which the local server doesn't have
     Map_LCZC = 36000,      // the guilds' siege of the dragon city
     Map_Saiji = 37000,     // the season's matches
     MAP_TEAMS = 38000,     // stands for all dungeons for teams from several servers
