@@ -23,7 +23,7 @@ public:
         award_.targetObj(0, width());
         click(leaveButton, [this] { SendEvent(Events::MobileKuaFuExitBattleground, scene_); });
     }
-    // The record is the number of the scene.
+    // Shows the panel for a scene with a duel. `scene` is the number of the scene.
     void dataSource(const Value& scene) override {
         scene_ = scene.i();
         sceneLabel.text(MapUtil::getScene().s("name"));

@@ -104,7 +104,7 @@ private:
             playersLabel[i]->text("已报名 " + std::to_string(state.numArr[i]) + " 人");
             stageLabel[i]->text(stage);
         }
-        if (now.isOver() && scene()) season().s_diyipaihang();
+        if (now.isOver() && scene()) season().s_diyipaihang();  // asks the server for the champions
     }
     void turnAwards() {
         constexpr double distanceFromTop = 8;

@@ -33,7 +33,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     // The player's progress.
     reply(Events::send_kuafutongtian_info, *this, &KuaFuTongTianControl::stateCame);
 
-    // Entering and leaving the tower.
+    // Entering and leaving the tower. Scripts wait for the event "return_tong_joindatas", also if the server refuses.
     reply(Events::send_kuafutongtian_Join, [] {
         UIopenManager::closeDialog("TongTianTa");
         SendEvent(return_tong_joindatas);

@@ -25,7 +25,7 @@ public:
             if (parent()) showBoss("已逃离", Color::RED);
         });
     }
-    // The record is the number of the scene.
+    // Shows the panel for a scene of the ruins. `scene` is the number of the scene.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
         showBoss("已出现", Color::ALIVE);
