@@ -93,7 +93,8 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             return fly(scene, index, boss);
         }
         if (place.station) return BossTiaoZhanMangeS::ride(place.station, place.index, scene, boss);
-        if (reachLvl(place.lvl, Aloud)) fly(scene, std::min(place.data->i("type"), 1), boss);
+        int32_t monsterList = std::min(place.data->i("type"), 1);  // 1 only in the worlds that scripts use
+        if (reachLvl(place.lvl, Aloud)) fly(scene, monsterList, boss);
     }
     // Takes the player to the scene, from where he walks on to the boss. The column "monster2" can have lists of
     // monsters. Then a random monster of the list `index` is chosen, and the player goes to the scene only if this

@@ -42,8 +42,8 @@ std::string schedule() {
     if (today < firstDay) return language(daysToFirstText, firstDay - today);
     bool isSiegeToday = today == firstDay || DateUtil::isToDayOpen(row["open_week"]);
     if (!isSiegeToday) return nextSiege();
-    int32_t beginHour = row["open_time"][0].i(), endHour = row["open_time"][1].i();
-    switch (DateUtil::activityIsEnd(beginHour, endHour)) {
+    int32_t begin = row["open_time"][0].i(), end = row["open_time"][1].i();
+    switch (DateUtil::activityIsEnd(begin, end)) {
         case DateUtil::Coming: return language(todayText, row.s("show_time"));
         case DateUtil::Running: return language(runningText);
         default: return language(overText, nextSiege());

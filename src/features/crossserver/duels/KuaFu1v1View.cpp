@@ -45,6 +45,7 @@ public:
         });
         // A tap anywhere closes the list of the grades.
         UIMouseMgr::stage.add(UIEvent::mouseDown, then(&KuaFu1v1View::hideGrades));
+        // Two parts of the page open this list: its button, and the picture of the player's grade.
         for (UIBase3D* part : {static_cast<UIBase3D*>(&gradesButton), static_cast<UIBase3D*>(&gradeImage)})
             click(*part, &KuaFu1v1View::turnGrades);
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);

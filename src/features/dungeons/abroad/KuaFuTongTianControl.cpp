@@ -26,7 +26,7 @@ void open(const char* panel) {
 // Connects the commands of the demon tower with their answers: entering, leaving, going to the next floor, sweeping,
 // and the ranking.
 KuaFuTongTianControl::KuaFuTongTianControl() {
-    // The next floor.
+    // The player goes to the next floor. `Aside` isn't transmitted: it tells nextFloor() which floor he has cleared.
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(climbAbroad, Aside{floor}); });
     reply(climbAbroad, *this, &KuaFuTongTianControl::nextFloor);
 

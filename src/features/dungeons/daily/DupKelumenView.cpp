@@ -24,11 +24,12 @@ public:
     // Connects the button, and the events for killed enemies and for the end of the defence.
     DupKelumenView() {
         click(leaveButton, [] { leave(); });
-        // The server has sent the number of enemies, or one of them was killed.
+        // The server has sent the number of enemies. After a lost connection all of them may be dead already.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) dupOver(dungeon_.id);
             else showCounts();
         });
+        // An enemy was killed.
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         // The defence ends with a victory or a defeat.
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);

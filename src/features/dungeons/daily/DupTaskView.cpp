@@ -39,11 +39,12 @@ public:
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, &DupTaskView::end);
-        // The server has sent the number of enemies, or one of them was killed.
+        // The server has sent the number of enemies. After a lost connection all of them may be dead already.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) funbenOver(dungeon_.id);
             else showTargets();
         });
+        // An enemy was killed.
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
         // The reward depends on the player's level, which can rise during the fight.
         follow(*this, [this] { return dungeon_.cailaifuben(); }).tell([this](const DupVo::Award& award) {
