@@ -115,7 +115,7 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::allOf(Set set, int32_
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
     std::vector<Entry> bosses = allOf(set, page);
     drop(bosses, [](const Entry& boss) {
-        bool isMissing = table("robot")[boss.id].isNull();  // this version of the game doesn't have the monster
+        bool isMissing = table("robot")[boss.id].isNull();  // the table of monsters lacks it
         bool isTooWeak = !bossReachLvl((*boss.row)["lvl_xianshi"]);
         return isMissing || isTooWeak;
     });
@@ -139,7 +139,7 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     std::vector<Entry> bosses;
     for (const Value::Field& field : table("scene_elite").fields()) {
         int32_t boss = field.key.i();
-        bool isMissing = table("robot")[boss].isNull();  // this version of the game doesn't have the monster
+        bool isMissing = table("robot")[boss].isNull();  // the table of monsters lacks it
         if (!isIn(field, foreignSet) || isMissing) continue;
         bosses.push_back({boss, &field.value, !isAlive(boss)});
     }

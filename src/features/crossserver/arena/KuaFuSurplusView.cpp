@@ -21,7 +21,8 @@
 
 namespace {
 
-// At the right edge during a battle: the time that is left, the number of survivors, and the leading player.
+// The panel at the right edge of the screen during a battle. It shows the time that is left, the number of survivors,
+// and the leading player.
 class KuaFuSurplusView : public kuafu_shengyuUI {
 public:
     static constexpr const char* battleOver = "type";  // the argument of close() that closes the panel in any case

@@ -273,7 +273,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     cheakSate();
 }
 
-// The player has left a battleground. If he wanted it, he is signed up for the next match at once.
+// The player has left a battleground. If he has chosen to go on to another battle, he is signed up for it now.
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (leave.reason == BattlegroundLeave::Ended) alertLanguage(battleOverText);
     if (leave.reason == BattlegroundLeave::Dropped && intoBattID) KuaFuTiShiView::show(KuaFuTiShiView::Left);

@@ -29,7 +29,8 @@
 
 namespace {
 
-// Above the battle of the camps: the points of both camps, with a bar that shows which of them is ahead.
+// The bar at the top of the screen during the battle of the camps. It shows the points of both camps, and which of them
+// is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
     PelMarZYjifenView() {
@@ -113,8 +114,8 @@ public:
         int awardRow = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
         setAwaditem(award_, awards["award_item"][awardRow], awards["award_num"][awardRow]);
 
-        // After the countdown a winner walks to the treasure chest, whose place is the name of the button. For the
-        // others the window only closes.
+        // After the countdown a winner walks to the treasure chest. The layout has the link to the chest as the name of
+        // the button. For the other players the window only closes.
         timeLabel.pattern(isWon ? "{0}秒后前往宝箱" : "{0}秒后自动关闭");
         Order afterCountdown = isWon ? Order{goToChest, continueButton.name} : Order{stay};
         session<WayOut>().open(*this, secondsToRead, afterCountdown, timeLabel);

@@ -37,7 +37,7 @@ public:
 
         constexpr int secondsToRead = 10;
         session<WayOut>().open(*this, secondsToRead, wayOut(), timeLabel);
-        // If the player is still in the duel's scene, his role would go on attacking automatically, so it is stopped.
+        // If the player is still in the duel's scene, his role would go on fighting automatically, so it is stopped.
         bool isStillThere = session<WayOut>().isOpen();
         if (isStillThere) avatar().halt();
     }

@@ -15,8 +15,8 @@
 
 namespace {
 
-// Beside a duel or a match of the season: the time that is left. First both players prepare and can't attack, then the
-// fight begins.
+// The panel that is shown during a duel or a match of the season, with the time that is left. First both players
+// prepare and can't attack, then the fight begins.
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {

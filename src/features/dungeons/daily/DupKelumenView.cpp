@@ -17,8 +17,8 @@
 
 namespace {
 
-// Beside the defence of a gate: the bosses and monsters that the player has killed. He can't leave before the end. Then
-// he is led out after some seconds.
+// The panel that is shown while the player defends a gate, with the number of bosses and monsters that he has killed.
+// He can't leave before the end of the fight. Then he is led out after some seconds.
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
     // Connects the button, and the events for killed enemies and for the end of the defence.

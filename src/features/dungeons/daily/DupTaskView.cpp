@@ -27,7 +27,8 @@ namespace {
 constexpr int secondsAfterFailure = 30;
 constexpr int32_t treasury = 19500;  // the dungeon whose reward is a treasure chest
 
-// Beside a dungeon: the time that is left, the number of enemies, and the reward, which the player claims here.
+// The panel that is shown in a dungeon, with the time that is left, the number of enemies, and the reward, which the
+// player claims here.
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     // Connects the buttons, the countdown, and the events for killed enemies and for the end of the dungeon.

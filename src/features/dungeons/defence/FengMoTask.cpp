@@ -104,7 +104,8 @@ struct SummonsHere : Owner {
 const Controller<SummonsHere> summons;
 const OfferMember summonsFor("click", &FengMoZhaoHuanView::summon);  // for scripts
 
-// Beside the fight at the seal: the wave, the kills and the rewards, with a button that starts the fight.
+// The panel that is shown at the seal of the demons, with a button that starts the fight, the number of the wave, the
+// kills and the rewards.
 class FengMoTask : public renwuyindao_fengmodaUI {
 public:
     FengMoTask() {

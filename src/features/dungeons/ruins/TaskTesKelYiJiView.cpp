@@ -14,7 +14,8 @@
 
 namespace {
 
-// Beside the ruins: whether their boss is alive, the time that is left, and the reward.
+// The panel that is shown in the ruins. It says whether their boss is alive, and shows the time that is left and the
+// reward.
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
