@@ -119,16 +119,18 @@ int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
     return today ? dungeon.clbuynum[myself().tequanLvl].i() - today->clbuy : 0;
 }
 
-// The server has sent how many enemies are alive. If the player has returned to the same fight after a lost connection,
-// `targets` keeps the number from the beginning, and the difference was killed.
+// The server has sent how many enemies are alive, at the beginning of a fight or after a lost connection. In the second
+// case `targets` keeps the number from the beginning, and the missing enemies count as killed.
 void FubenDataControl::targetsCame(const Message& message) {
     Reader body(message.body);
     auto alive = body.get<DungeonTargets>();
-    DungeonTargets expected{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
-    bool isSameFight = !isEntering_ && alive.monsters <= expected.monsters && alive.bosses <= expected.bosses;
+    DungeonTargets lastAlive{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
+    bool hasMoreEnemies = alive.monsters > lastAlive.monsters || alive.bosses > lastAlive.bosses;
+    bool isNewFight = isEntering_ || hasMoreEnemies;
     isEntering_ = false;
-    if (!isSameFight) targets = alive;
+    if (isNewFight) targets = alive;
     killed = {targets.monsters - alive.monsters, targets.bosses - alive.bosses};
+    // In the dungeon with the guild's boss the message also has the state of this boss.
     bool hasGuildBoss = dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left();
     if (hasGuildBoss) {
         *dupHang = body.get<GuildBoss>();
@@ -160,8 +162,8 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 }
 
 static const ScriptEvent<int32_t> XiuLuoOvers("XiuLuoOvers");
-// A dungeon is finished. After a lost connection the server sends this once more, so the records are asked for and not
-// counted here.
+// A dungeon is finished. After a lost connection the server may send this message a second time. So the client doesn't
+// count the finished dungeons itself, but asks the server for the records.
 void FubenDataControl::finished(int32_t id) {
     con.Send(Events::up_cailiaofubens);
     killed = targets;
@@ -255,7 +257,7 @@ static const OfferAs records[] = {
     {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };
 
-// For scripts: a text with all that the player can still do today.
+// For scripts: a text that says how many daily dungeons, defences of the seal and tasks the player still has today.
 static std::string getCloseStr() {
     constexpr int32_t leftTodayText = 20041;
     auto& control = session<FubenDataControl>();
@@ -264,11 +266,11 @@ static std::string getCloseStr() {
         const auto& tasks = session<TaskDataManager>().getTaskType(taskType);
         return tasks.empty() ? 0 : std::max(tasks.front().maxNum - tasks.front().num, 0);
     };
-    int32_t dungeons = 0;
-    for (int32_t id : FubenDataControl::JingYanArr) dungeons += entriesLeft(id);
+    int32_t dailyDungeons = 0;
+    for (int32_t id : FubenDataControl::JingYanArr) dailyDungeons += entriesLeft(id);
     int32_t defences = control.find(MAP_FENGMO) ? entriesLeft(MAP_FENGMO) : 0;
-    return language(leftTodayText, dungeons, defences, roundsLeft(TaskTrackItemVO::T_routine),
-                    roundsLeft(TaskTrackItemVO::T_loop));
+    int32_t dailyTasks = roundsLeft(TaskTrackItemVO::T_routine), loopTasks = roundsLeft(TaskTrackItemVO::T_loop);
+    return language(leftTodayText, dailyDungeons, defences, dailyTasks, loopTasks);
 }
 static const Offer<getCloseStr> leftToday("TaskUtil");
 static const OfferProperty ownDungeon("fubenId", [](Player&) {

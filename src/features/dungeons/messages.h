@@ -91,7 +91,7 @@ inline constexpr Command<void()> enterMineTower{103102};
 inline constexpr Push<void(int32_t id)> dungeonEnded{801011};
 inline constexpr Incoming newDungeonTargets{801014};  // its body has several forms
 inline constexpr Push<void()> dungeonFailed{801021};
-// The client doesn't use these two.
+// The client ignores these two messages.
 inline constexpr Push<void(int32_t)> guildGuardsChanged{801020}, guildGuardLifeChanged{801023};
 inline constexpr Push<void()> mineTowerFailed{801702};
 inline constexpr Push<void()> mineTowerCleared{801705};

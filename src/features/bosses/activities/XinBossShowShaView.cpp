@@ -79,11 +79,12 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         server.con.Send(listFirstKillers);
         setDate(Activities::ssBossId);
     }
-    // Shows the activity with this id. Its bosses are sorted into groups, with a tab for each.
+    // Shows the activity with the id `hid`. Its bosses are sorted into groups, with a tab for each.
     void setDate(int32_t hid) {
         periodLabel.text(activityTime(hid));
         rulesLabel.text(table("activity_info")[hid].s("activity_desc"));
-        if (!session<Activities>().ActivityHave(hid)) return;
+        bool isRunning = session<Activities>().ActivityHave(hid);
+        if (!isRunning) return;
         rows.clear();
         groups.clear();
         std::vector<BossPage> tabs;
@@ -92,7 +93,8 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
             int32_t group = row.row.i("get_condition1_num");
             if (has(groups, group)) continue;
             groups.push_back(group);
-            tabs.push_back({row.row.s("special_condition_desc"), false, false});
+            std::string groupName = row.row.s("special_condition_desc");
+            tabs.push_back({.name = groupName, .isDue = false, .isDone = false});
         }
         groupsList.array<XinbossQMItem>(std::move(tabs));
         showKills();

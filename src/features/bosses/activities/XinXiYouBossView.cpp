@@ -47,7 +47,8 @@ public:
     }
 
 private:
-    // Takes the reward if the goal is reached. Otherwise it opens the page with the bosses that are meant.
+    // Claims the reward if the goal is reached. Otherwise it opens the page with the bosses that the player has to
+    // kill.
     void go() {
         if (row_.isDue()) return row_.claim();
         const std::string text = row_.data.s("special_condition_desc");
@@ -73,18 +74,22 @@ public:
     }
 
 private:
-    // The groups have numbers from 1 on. Rows without a group aren't shown.
+    // Sorts the goals of the activity into groups, with a tab for each. The groups have numbers from 1 on. Goals with
+    // the number 0 aren't shown.
     void redraw() override {
-        auto allRows = rows();
-        if (allRows.empty()) return;
+        auto goals = rows();
+        if (goals.empty()) return;
         std::map<int32_t, std::vector<ShownRow>> groups;
-        for (const ShownRow& row : allRows)
-            if (int32_t group = row.data.i("special_condition"); group > 0) groups[group].push_back(row);
+        for (const ShownRow& goal : goals) {
+            int32_t number = goal.data.i("special_condition");
+            if (number > 0) groups[number].push_back(goal);
+        }
         groups_.clear();
         std::vector<BossPage> tabs;
         for (auto& [number, group] : groups) {
+            std::string groupName = fieldOf(group.back(), Group);
             bool isAnyDue = any(group, std::mem_fn(&ShownRow::isDue));
-            tabs.push_back({fieldOf(group.back(), Group), isAnyDue, false});
+            tabs.push_back({.name = groupName, .isDue = isAnyDue, .isDone = false});
             groups_.push_back(std::move(group));
         }
         groupsList.array<XinbossQMItem>(std::move(tabs));

@@ -33,7 +33,7 @@ struct BossTime {
     static int32_t today() { return DateUtil::kfDayNum() + 1; }  // the day of the server, from 1 on
     static std::string begin() { return DateUtil::getShijianTime(row()["open_time"][0].i()); }
     static bool hasBegun() { return DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i()); }
-    // The minute in which the hours end still belongs to them.
+    // The bosses can still be fought in the minute in which their hours end.
     static bool isOver() { return DateUtil::getfenZhong() > DateUtil::getTimeMint(row()["open_time"][1].i()); }
     static bool kuafuBossOverBoo() { return hasBegun() && !isOver(); }  // the bosses can be fought now
     static bool isDay(const Value& station) {
@@ -87,7 +87,7 @@ public:
         bossesList.selectHandler(then([this](int) { showBoss(); }));
         click(goButton, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
-        // When their hours begin or end, the server is asked which bosses are there.
+        // When the hours of these bosses begin or end, the server is asked which of them are there.
         follow(*this, BossTime::kuafuBossOverBoo).tell([](bool) {
             SendEvent(Events::boss_refresh_info, int32_t{BossLives::Foreign});
         });
@@ -122,8 +122,8 @@ private:
         showButton();
         doLoop(1000, &BossLieBiaoView::showButton);
     }
-    // Shows what the player needs to get there, in red if he doesn't have it. `door` is a station and the number of the
-    // scene in its list, or empty. Without a station only the level counts.
+    // Shows what the player needs to get to the boss, in red if he doesn't have it. `door` is a station and the number
+    // of the scene in its list. If it is empty, the player only needs the level.
     void showCondition(const Value& door, int32_t level) {
         std::string price = door.size() ? WorldDataMange::tiaoStr(door[0].i(), door[1].i()) : "";
         conditionLabel.text(price.empty() ? zhuanHuan(level) : price);

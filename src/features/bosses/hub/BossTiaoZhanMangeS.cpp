@@ -46,16 +46,16 @@ LevelRange rangeOf(const Value& levels) {
 // Sends the commands for other features, and keeps the server's answers: when bosses come back, for which of them the
 // player has a reminder, and how strong they have become.
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
-    // Commands for other features.
+    // Other features ask when bosses come back, and switch reminders on or off.
     addEvent(Events::boss_refresh_info,
              [this](std::optional<int32_t> kind) { con.Send(listBossLives, kind.value_or(BossLives::Ordinary)); });
     addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(remindOfBoss, boss, int32_t{on}); });
 
-    // Reminders that don't suit the player's new level are switched off.
+    // The player has reached a new level. Reminders for bosses that are too weak for it are switched off.
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
-    // World bosses have other data, which WorldDataMange keeps.
+    // The server has sent when the bosses of one kind come back.
     reply(listBossLives, [this](const BossLives& lives) {
-        if (lives.kind == BossLives::World) return;
+        if (lives.kind == BossLives::World) return;  // WorldDataMange keeps these
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
         SendEvent(Events::refreshBossTiaoZhanBossData, allBossrrd(), lives.kind);
@@ -66,7 +66,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         BossTiXingCan();
         SendEvent(Events::bosstixing_infos);
     });
-    // The windows show the old state of the reminders again.
+    // The server has refused to change a reminder, so the windows show its old state again.
     refused(remindOfBoss, [] { SendEvent(Events::bosstixing_infos); });
 
     // The stars, which show how strong a boss has become, and the rare items that players have got.
@@ -115,8 +115,9 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::allOf(Set set, int32_
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
     std::vector<Entry> bosses = allOf(set, page);
     drop(bosses, [](const Entry& boss) {
+        bool isMissing = table("robot")[boss.id].isNull();  // the table of monsters lacks it
         bool isTooWeak = !bossReachLvl((*boss.row)["lvl_xianshi"]);
-        return table("robot")[boss.id].isNull() || isTooWeak;
+        return isMissing || isTooWeak;
     });
     // Killed bosses stand last, except in the set for levels.
     sortBy(bosses, [set](const Entry& boss) {
@@ -126,11 +127,11 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     return bosses;
 }
 
-// For these bosses the server's time has another meaning: it says until when the boss is there, and 0 means that it
-// isn't.
+// Returns the bosses that players of all servers hunt together. Those that are alive stand first.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     constexpr auto foreignSet = static_cast<Set>(1);
     const std::vector<BossLife> lives = valueIn(allBossrrd_, BossLives::Foreign);
+    // For other bosses `lasttime` says when they come back. For these it says until when they are there, or 0.
     auto isAlive = [&](int32_t boss) {
         const BossLife* life = findIn(lives, boss, &BossLife::id);
         return life && any(life->arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
@@ -138,7 +139,8 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     std::vector<Entry> bosses;
     for (const Value::Field& field : table("scene_elite").fields()) {
         int32_t boss = field.key.i();
-        if (!isIn(field, foreignSet) || table("robot")[boss].isNull()) continue;
+        bool isMissing = table("robot")[boss].isNull();  // the table of monsters lacks it
+        if (!isIn(field, foreignSet) || isMissing) continue;
         bosses.push_back({boss, &field.value, !isAlive(boss)});
     }
     sortBy(bosses, [](const Entry& boss) { return std::pair(boss.isKilled, boss.row->i("sort")); });
@@ -189,8 +191,9 @@ bool BossTiaoZhanMangeS::isIn(const Value::Field& row, Set set) {
     return row.key.i() > firstBoss && row.value.i("type") == set;
 }
 
-// The first station that leads to the scene has the day on which it opens. "kaifu_zhihou" counts from the opening of
-// the server, "hefu_zhihou" from its last merge.
+// Returns how many seconds are left until a scene is opened on this server, or 0 if it is open. The day is in the row
+// of the first station that leads to the scene: "kaifu_zhihou" counts the days from the opening of the server, and
+// "hefu_zhihou" from its last merge.
 int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
     constexpr int64_t secondsPerDay = 86400;
     for (const Value::Field& station : table("post").fields()) {
@@ -201,7 +204,8 @@ int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
         int32_t firstDay = row.i(isSinceOpening ? "kaifu_zhihou" : "hefu_zhihou");
         int32_t today = (isSinceOpening ? DateUtil::kfDayNum() : DateUtil::openday()) + 1;
         if (today >= firstDay) return 0;
-        return std::max<int64_t>((firstDay - 1) * secondsPerDay - DateUtil::opedDayNum(), 0);
+        int64_t secondsSinceOpening = DateUtil::opedDayNum();
+        return std::max<int64_t>((firstDay - 1) * secondsPerDay - secondsSinceOpening, 0);
     }
     return 0;
 }
@@ -278,16 +282,17 @@ void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
     UIopenManager::Open({"yongzhezhilu", toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }
 
-// A boss was killed. The server doesn't send when it comes back, so the time is taken from the table. Only scenes in
-// the table "kuafuqufen" belong to the lists.
+// A boss was killed. The server doesn't send when it comes back, so the time is taken from the table.
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
-    if (table("kuafuqufen")[scene].isNull()) return;
+    bool areBossesListed = !table("kuafuqufen")[scene].isNull();
+    if (!areBossesListed) return;
     boss = listed(boss);
     const Value& row = table("scene_elite")[boss];
     auto returnTime = GlobalConfig::secondsAfter(row.i("time"));
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
-            if (life.id != boss || kind == BossLives::Foreign) continue;
+            if (life.id != boss) continue;
+            if (kind == BossLives::Foreign) continue;  // these don't come back on the same day
             if (auto* place = findIn(life.arr, scene, &BossLife::Place::mapID)) place->lasttime = returnTime;
             else life.arr.push_back({scene, returnTime});
         }

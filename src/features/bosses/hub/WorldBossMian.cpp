@@ -77,35 +77,36 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
     }
     bool canEnter() const { return place.gobool == World::Open || place.gobool == World::OpenForPrice; }
 
-    // Takes the player to the boss that he was sent to, or else to the first boss of the scene.
+    // Takes the player to the boss that a task or a link has named, if it lives in this scene, or else to the first
+    // boss of the scene.
     void go() {
         if (!place.data) return;  // a script's row without a known place
-        int32_t scene = place.data->i("scene"), wantedBoss = world().qmboss;
+        int32_t scene = place.data->i("scene"), namedBoss = world().qmboss;
         const Value& bosses = (*place.data)["monster"];
-        bool isWanted = canEnter() && World::isIn(*place.data, wantedBoss);
-        int32_t boss = isWanted ? wantedBoss : bosses[0].i();
+        bool goesToNamed = canEnter() && World::isIn(*place.data, namedBoss);
+        int32_t boss = goesToNamed ? namedBoss : bosses[0].i();
+        // In the same scene the player walks.
         if (BossTiaoZhanMangeS::walk(scene, boss)) return UIopenManager::closeDialog("yongzhezhilu");
-        if (isWanted) {
+        if (goesToNamed) {
             int64_t index = 0;
-            while (bosses[index].i() != wantedBoss) ++index;
-            fly(scene, index, boss);
-        } else if (place.station) {
-            BossTiaoZhanMangeS::ride(place.station, place.index, scene, boss);
-        } else if (reachLvl(place.lvl, Aloud)) {
-            fly(scene, std::min(place.data->i("type"), 1), boss);
+            while (bosses[index].i() != namedBoss) ++index;
+            return fly(scene, index, boss);
         }
+        if (place.station) return BossTiaoZhanMangeS::ride(place.station, place.index, scene, boss);
+        int32_t monsterList = std::min(place.data->i("type"), 1);  // 1 only in the worlds that scripts use
+        if (reachLvl(place.lvl, Aloud)) fly(scene, monsterList, boss);
     }
     // Takes the player to the scene, from where he walks on to the boss. The column "monster2" can have lists of
-    // monsters for it. Then one of the list `index` is drawn, and the player goes there only if the scene has this
-    // monster.
+    // monsters. Then a random monster of the list `index` is chosen, and the player goes to the scene only if this
+    // monster lives there.
     void fly(int32_t scene, int64_t index, int32_t boss) const {
         const Value& candidates = (*place.data)["monster2"][index];
         const Value& elite = table("scene_elite")[scene];
         auto routeToBoss = RouteTarget{.scene = scene, .thing = boss}.route();
         if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene}, FlyControl::Anywhere, routeToBoss);
-        int32_t drawn = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
-        bool isThere = any(elite["id"].items(), [&](const Value& monster) { return monster.i() == drawn; });
-        if (!isThere) return;
+        int32_t chosen = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
+        bool livesThere = any(elite["id"].items(), [&](const Value& monster) { return monster.i() == chosen; });
+        if (!livesThere) return;
         const Value& cell = elite["path"][0];
         session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}}, FlyControl::OnWay,
                                   routeToBoss);
@@ -142,21 +143,24 @@ public:
         if (cell) session<NewbieControl>().show("shijie", static_cast<WorldBossListItem&>(*cell).goButton);
         else session<NewbieControl>().removeFormlast("shijie");
     }
-    // Selects the tab of the boss that a task or a link has named, if the player may see it.
+    // Selects a tab: the one of the boss that a task or a link has named, or else the one that was requested, or the
+    // first. If the player may not see this tab yet, the first one is selected instead.
     void addedToStage() override {
         constexpr int pause = 5000;
         doLoop(pause, &WorldBossMian::ask);
-        int& nextPage = session<BossTiaoZhanMangeS>().kfBossIndex;
-        int tab = std::max(nextPage, 0);
-        nextPage = -1;
+        int& requestedTab = session<BossTiaoZhanMangeS>().kfBossIndex;  // -1 for none
+        int tab = std::max(requestedTab, 0);
+        requestedTab = -1;
         auto wantedGroup = world().getTabData(type_);
         if (wantedGroup) tab = wantedGroup->row->i("table");
-        bool isClosed = tab && !SystemOpen::PageOpen(name, tab, Silently);
-        showIf(wantedGroup && isClosed, wantedClip);
+        bool isLocked = tab && !SystemOpen::PageOpen(name, tab, Silently);
+        showIf(wantedGroup && isLocked, wantedClip);
         tabs_.refreashButton();
-        for (int i = 0; UIButton* button = tabs_.getBut(i); ++i)
-            if (world().getListBoss(i, type_).empty()) button->visible(false);
-        tabs_.setindex(isClosed ? 0 : tab, true);
+        for (int i = 0; UIButton* button = tabs_.getBut(i); ++i) {
+            bool hasBosses = !world().getListBoss(i, type_).empty();
+            if (!hasBosses) button->visible(false);
+        }
+        tabs_.setindex(isLocked ? 0 : tab, true);
     }
     void removedFromStage() override { clearTimer(&WorldBossMian::ask); }
 

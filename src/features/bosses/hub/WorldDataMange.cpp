@@ -111,8 +111,8 @@ std::vector<std::string> WorldDataMange::getTabButton(int32_t world) const {
     return names;
 }
 
-// Sets how the player gets to a place, and what he needs for it. The column "path" has a station and the number of the
-// scene in its list. Without a station only the level counts.
+// Sets in `place` how the player gets there, and what he needs for it. The column "path" has a station and the number
+// of the scene in its list, as "12,0". Without a station only the player's level counts.
 static void setWay(WorldDataMange::Place& place) {
     std::string path = place.data->s("path");
     auto door = split(path, ',');
@@ -130,8 +130,8 @@ static void setWay(WorldDataMange::Place& place) {
     else place.gobool = price.empty() ? WorldDataMange::Open : WorldDataMange::OpenForPrice;
 }
 
-// Returns the scenes in which a group of bosses lives. Those that the player can enter stand first, and among them the
-// ones for low levels.
+// Returns the scenes in which a group of bosses lives. Those that the player can enter stand first. Scenes with the
+// same condition are sorted by their levels, and in the worlds that only scripts use by their numbers.
 std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group, int32_t world) const {
     std::vector<Place> places;
     for (const Value& row : groups()[group].items()) {
@@ -139,13 +139,16 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group,
         int32_t scene = row.i("scene"), level = table("scene")[scene].i("lvl");
         Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(level), level, Open, 0};
         setWay(place);
+        // The server has sent how many bosses are alive there.
         for (const WorldBosses& bosses : shijieBossrr)
             for (const WorldBosses::Place& known : bosses.data)
                 if (bosses.type == group && known.scenId == scene) place.num = std::max(known.num, 0);
         places.push_back(std::move(place));
     }
-    sortBy(places,
-           [world](const Place& place) { return std::pair(place.gobool, world ? place.data->i("scene") : place.lvl); });
+    sortBy(places, [world](const Place& place) {
+        int32_t order = world ? place.data->i("scene") : place.lvl;
+        return std::pair(place.gobool, order);
+    });
     return places;
 }
 
@@ -154,16 +157,16 @@ std::string WorldDataMange::tiaoStr(int32_t station, int index) {
     return chuansBoo(row["type1"][index].i(), row["type1_num"][index].i());
 }
 
-// Finds the group of the monster that the player was sent to. Small numbers name a group instead of a monster.
+// Returns the group of the monster to which a task or a link sends the player, or nothing. `qmboss` is the monster's
+// number. Below 100 it is the number of the group itself.
 std::optional<WorldDataMange::Group> WorldDataMange::getTabData(int32_t world) const {
-    constexpr int32_t lastGroup = 100;
+    constexpr int32_t firstMonster = 100;
     if (!qmboss) return {};
+    bool isGroupNumber = qmboss < firstMonster;
+    auto hasMonster = [&](const Value& place) { return place.i("type") == world && isIn(place, qmboss); };
     for (const Value::Field& group : groups().fields()) {
-        bool isGroup = qmboss < lastGroup && group.key.i() == qmboss;
-        bool hasMonster = qmboss >= lastGroup && any(group.value.items(), [&](const Value& place) {
-                              return place.i("type") == world && isIn(place, qmboss);
-                          });
-        if (!isGroup && !hasMonster) continue;
+        bool isWanted = isGroupNumber ? group.key.i() == qmboss : any(group.value.items(), hasMonster);
+        if (!isWanted) continue;
         if (const Value* head = headOf(group.value, world)) return Group{group.key.i(), head};
     }
     return {};

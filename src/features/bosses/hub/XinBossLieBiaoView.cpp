@@ -47,7 +47,8 @@ std::string levelsOf(const Value& row) {
 bool isAtLevel(int32_t level, Tell tell) {
     constexpr int32_t notOpenYet = 9999, transmigrations = 1000;
     constexpr int32_t notOpenText = 215387, transmigrationsText = 15009, levelText = 15007;
-    bool isOpen = level<notOpenYet, countsTransmigrations = level> transmigrations;
+    bool isOpen = level < notOpenYet;
+    bool countsTransmigrations = level > transmigrations;
     int32_t needed = level % transmigrations;
     int32_t own = countsTransmigrations ? myself().trangeLvl : myself().lvl;
     bool isRight = isOpen && own == needed;
@@ -124,26 +125,26 @@ struct BossXingScript : Regxing {
 // The page for one set of bosses: a list of the bosses, and a button for each scene in which the selected boss lives.
 class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
 public:
-    // Creates the page for a set of bosses, and connects its list, its buttons and the events that change it.
     explicit XinBossLieBiaoView(Bosses::Set set) {
         BossActionControl(podium.figure);
         showSet(set);
         bossesList.clickRest = true;
-        bossesList.selectHandler(then([this](int) { refreshBossEff(); }));
+        bossesList.selectHandler(then([this](int) { showSelectedBoss(); }));
         click(remindBox, &XinBossLieBiaoView::askToHear);
         for (int64_t i = 0; i < std::ssize(placeButton); ++i) click(*placeButton[i], [this, i] { go(i); });
         WorldDataMange::setbossnums(scrollsLabel);
         WorldDataMange::setbosstimenums(nextScrollLabel);
-        // The reminders, the lives of the bosses or their stars have changed.
+        // The player's reminders have changed.
         addEvent(Events::bosstixing_infos, [this] {
             if (selectedBoss()) remindBox.selected(session<Bosses>().wantsToHear(selectedBoss()->id));
         });
-        addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
+        // The server has sent when bosses come back, or how strong they have become.
+        addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::fillList);
         redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
         // A script selects a boss.
         addEvent(Events::refreshBossEff, [this](int32_t boss) {
-            if (!scene() || (selectedBoss() && selectedBoss()->id == boss)) return;
-            choose(boss);
+            bool isSelected = selectedBoss() && selectedBoss()->id == boss;
+            if (scene() && !isSelected) choose(boss);
         });
     }
     // Changes the set. Only scripts call this, because they use a single page for all sets.
@@ -159,7 +160,7 @@ public:
     }
     void choose(int32_t boss) {
         session<Bosses>().gotoIndex = boss;
-        refreshBossInfo();
+        fillList();
     }
     void startOver() override { bossesList.selectedIndex(-1); }
     // Selects the page that was requested by BossTiaoZhanMangeS::kfBossIndex. While a task sends the player to a
@@ -195,7 +196,7 @@ private:
             numbers_.push_back(number);
             labels.push_back(label);
         }
-        pages_ = &add<TabPane>(then([this](int) { refreshBossInfo(); }));
+        pages_ = &add<TabPane>(then([this](int) { fillList(); }));
         pages_->addRow(*this, labels);
         bool hasSinglePage = numbers_.size() == 1;
         if (hasSinglePage) pages_->getBut(0)->visible(false);
@@ -205,7 +206,7 @@ private:
     }
     // Fills the list again. If BossTiaoZhanMangeS::gotoIndex names a boss, it is selected; otherwise the selection
     // stays.
-    void refreshBossInfo() {
+    void fillList() {
         if (numbers_.empty() || pages_->index() < 0) return;
         int32_t requestedBoss = session<Bosses>().gotoIndex;
         session<Bosses>().gotoIndex = 0;
@@ -215,7 +216,7 @@ private:
         else bossesList.keep();
     }
     // Shows the selected boss, or nothing if the page has no bosses.
-    void refreshBossEff() {
+    void showSelectedBoss() {
         const Bosses::Entry* boss = selectedBoss();
         showIf(boss != nullptr, nameLabel, descriptionLabel, levelLabel, returnTimeLabel, priceLabel, award_, podium,
                remindBox);
@@ -227,16 +228,16 @@ private:
         remindBox.selected(session<Bosses>().wantsToHear(boss->id));
         podium.show(std::to_string(boss->id));
         setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
-        showMonsterDate(*boss);
-        showBttonDate();
+        findPlaces(*boss);
+        labelButtons();
         showStars();
-        doLoop(1000, &XinBossLieBiaoView::count);
+        doLoop(1000, &XinBossLieBiaoView::count);  // keeps the times up to date
     }
     // Runs each second, because bosses are killed and come back while the player looks at the page.
     void count() {
-        if (bossesNow() != bosses_ || !selectedBoss()) return refreshBossInfo();
+        if (bossesNow() != bosses_ || !selectedBoss()) return fillList();
         showTexts(*selectedBoss());
-        showBttonDate();
+        labelButtons();
     }
     void showTexts(const Bosses::Entry& boss) {
         const Value& row = *boss.row;
@@ -267,9 +268,9 @@ private:
         remindBox.selected(false);
         AlertCode(Texts::mayNotGo);
     }
-    // Finds the scenes of the boss for the buttons. Scenes that are open stand first. While the boss is killed, only
-    // its main scene from the column "xunluzb" is shown, if there is one.
-    void showMonsterDate(const Bosses::Entry& boss) {
+    // Finds the scenes in which the boss lives. Each gets a button, and scenes that are open stand first. Until a
+    // killed boss comes back, only its main scene from the column "xunluzb" is shown, if there is one.
+    void findPlaces(const Bosses::Entry& boss) {
         const Value &scenes = (*boss.row)["scene"], &monsters = (*boss.row)["shifou_jid"];
         auto addPlace = [&](int32_t scene, int64_t index) {
             places_.push_back({scene, index, monsters[index].i(boss.id)});
@@ -280,9 +281,11 @@ private:
         } else {
             for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) addPlace(scenes[i].i(), i);
         }
+        // Asks the server how strong the boss has become in each scene.
         for (const Place& place : places_) SendEvent(Events::sendanimerxing_lvl, place.mapid, place.mosterid);
         sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
-        if (places_.size() > stars_.size()) places_.resize(stars_.size());
+        size_t buttonCount = stars_.size();
+        if (places_.size() > buttonCount) places_.resize(buttonCount);
         centreButtons();
     }
     void centreButtons() {
@@ -293,7 +296,7 @@ private:
     }
     // Labels the button of each scene: with the time until the scene is opened, with the time until the boss comes
     // back, or with the name of the scene.
-    void showBttonDate() {
+    void labelButtons() {
         const Bosses::Entry* boss = selectedBoss();
         if (!boss) return;
         for (size_t i = 0; i < places_.size(); ++i) {
@@ -327,7 +330,7 @@ private:
         if (!mayGo(*boss, place) || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
         travel(*boss, place);
     }
-    // Whether the player's level allows it. A station takes a player of any level who can pay for it, except to bosses
+    // Whether the player's level allows him to go to the boss. A station takes players of any level, except to bosses
     // of the set for levels.
     bool mayGo(const Bosses::Entry& boss, const Place& place) const {
         if (isWild()) return true;
@@ -335,47 +338,49 @@ private:
         bool isForHisLevel = hasStation || Bosses::bossCanlvl((*boss.row)["lvl_xianshi"]);
         return isForHisLevel && reachLvl(table("scene")[place.mapid].i("lvl"), Silently);
     }
-    // Takes the player to the boss. With a station the player uses it. Otherwise he flies there, or to a guide who
-    // leads him on if the boss belongs to the set for levels.
+    // Takes the player to one of the scenes in which the boss lives. The way depends on the boss.
     void travel(const Bosses::Entry& boss, const Place& place) const {
-        const Value& door = (*boss.row)["path"][place.index];
+        RouteTarget toBoss{.scene = place.mapid, .thing = boss.id};
         bool isForLevels = set_ == Bosses::ForLevels;
         bool hasLevels = (*boss.row)["lvl_xianshi"].size();
-        if (isForLevels && !hasLevels && !door.size()) {
-            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud)) return;
-            flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
-                  FlyControl::OnWay);
-        } else if (!isForLevels && !door.size()) {
-            fly(boss, place);
-        } else if (isForLevels && hasLevels) {
-            session<FlyControl>().Fly({.sceneId = place.mapid}, FlyControl::Freely,
-                                      RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
-        } else {
-            Bosses::ride(door[0].i(), door[1].i(), place.mapid, boss.id);
-        }
+        // The player flies to the scene and walks on to the boss.
+        if (isForLevels && hasLevels)
+            return session<FlyControl>().Fly({.sceneId = place.mapid}, FlyControl::Freely, toBoss.route());
+        // The column "path" has a station and the number of the scene in its list.
+        const Value& door = (*boss.row)["path"][place.index];
+        if (door.size()) return Bosses::ride(door[0].i(), door[1].i(), place.mapid, boss.id);
+        if (!isForLevels) return fly(boss, place);
+        // A guide in the camp leads the player on.
+        if (isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud))
+            flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, toBoss, FlyControl::OnWay);
     }
-    // Takes the player to a boss without a station. The column "xunluzb" has a scene, somebody there to whom the player
-    // is led, and the cell from which he walks. Otherwise the table "cszb" can have a cell for the scene.
+    // Takes the player to a boss to which no station leads.
     void fly(const Bosses::Entry& boss, const Place& place) const {
-        const Value &guide = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
-        auto& fly = session<FlyControl>();
-        if (guide.size()) {
-            auto route = RouteTarget{.scene = guide[0].i(), .thing = guide[1].i()}.route();
-            if (isWild() && route) return fly.Fly(*route, FlyControl::OnWay);
-            Cell from{guide[2].i(), guide[3].i()};
-            return fly.Fly({.sceneId = (*boss.row)["scene"][place.index].i(), .thingId = boss.id, .cell = from},
-                           FlyControl::OnWay, route);
-        }
+        bool hasGuide = (*boss.row)["xunluzb"].size();
+        if (hasGuide) return flyByGuide(boss, place);
+        // The table "cszb" can have the cell at which the player arrives in the scene.
+        const Value& arrival = table("cszb")[place.mapid];
         if (!arrival.isNull()) {
             Cell cell{arrival.i("postx"), arrival.i("posty")};
-            return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
+            return session<FlyControl>().Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
         }
         RouteTarget toBoss{.scene = place.mapid, .thing = boss.id};
         RouteTarget toGuide{.scene = place.mapid, .thing = guideToWilds};
         flyTo(isWild() ? toGuide : toBoss, toBoss, FlyControl::Anywhere);
     }
-    // Whether the second page of the classic bosses is open. These live in the wilds, to which the player is let in for
-    // a scroll by a guide.
+    // Lets an NPC lead the player to the boss. The column "xunluzb" has the NPC's scene and id, and the cell from which
+    // the player walks to him. In the wilds the player flies directly to the NPC.
+    void flyByGuide(const Bosses::Entry& boss, const Place& place) const {
+        const Value& guide = (*boss.row)["xunluzb"];
+        auto routeToGuide = RouteTarget{.scene = guide[0].i(), .thing = guide[1].i()}.route();
+        if (isWild() && routeToGuide) return session<FlyControl>().Fly(*routeToGuide, FlyControl::OnWay);
+        int32_t sceneOfBoss = (*boss.row)["scene"][place.index].i();
+        Cell arrival{guide[2].i(), guide[3].i()};
+        session<FlyControl>().Fly({.sceneId = sceneOfBoss, .thingId = boss.id, .cell = arrival}, FlyControl::OnWay,
+                                  routeToGuide);
+    }
+    // Whether the page with the bosses of the wilds is shown, which is the second page of the classic bosses. A guide
+    // lets the player into the wilds for a scroll.
     bool isWild() const {
         constexpr int32_t wildPage = 2;
         if (set_ != Bosses::Classic || pages_->index() < 0) return false;

@@ -28,20 +28,18 @@ public:
         tabs_.additem(islandTab, "IslandBosses");
         tabs_.additem(dropsTab, "JipinView");
     }
-    // The tag can name a boss, as a number or as a script's record {mid: 500910009}. Then the window opens at the boss.
-    // While a task sends the player to a certain boss, only its tab can be used.
+    // If the caller has named a boss in `tag`, the window opens at this boss. Scripts name it in a record such as
+    // {mid: 500910009}.
     void opened() override {
         auto* record = std::any_cast<ScriptValue>(&tag);
         if (record && record->get("mid").isNumber()) tag = fromScript<int32_t>(record->get("mid"));
-        if (auto* boss = std::any_cast<int32_t>(&tag)) {
-            session<WorldDataMange>().qmboss = *boss;
-            bool isWorldBoss = session<WorldDataMange>().getTabData().has_value();
-            if (index <= 0 && !isWorldBoss) index = session<Bosses>().getIndexs(*boss);
-        }
+        if (auto* boss = std::any_cast<int32_t>(&tag)) selectBoss(*boss);
         tag.reset();
         askServer();
         showTabs();
-        showIf(session<WorldDataMange>().getTabData().has_value(), wantedClip);
+        // The mark at the tab of the world bosses: the named boss is one of them.
+        bool isWorldBoss = session<WorldDataMange>().getTabData().has_value();
+        showIf(isWorldBoss, wantedClip);
         session<NewbieControl>().show("yongzhezhilu", personalTab);
     }
     void close(const std::string& type = {}) override {
@@ -52,12 +50,21 @@ public:
     }
 
 private:
+    // Remembers the boss for the page of the world bosses. Another boss has its own tab, which is opened if the caller
+    // hasn't chosen a tab. World bosses are on the first tab, which is open anyway.
+    void selectBoss(int32_t boss) {
+        session<WorldDataMange>().qmboss = boss;
+        bool isWorldBoss = session<WorldDataMange>().getTabData().has_value();
+        bool hasCallerChosen = index > 0;
+        if (!hasCallerChosen && !isWorldBoss) index = session<Bosses>().getIndexs(boss);
+    }
     static void askServer() {
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
         SendEvent(Events::sendBosstixing, 0, false);
         SendEvent(Events::S_GeRenFuBenData);
         SendEvent(Events::s_yongzheinfo);
     }
+    // While a task sends the player to a certain boss, only the tab of this boss can be used.
     void showTabs() {
         constexpr int tabForLevels = 1;
         bool isHunting = Bosses::isTeshuTask();

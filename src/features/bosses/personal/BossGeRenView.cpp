@@ -48,7 +48,8 @@ public:
             upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
         });
-        // The server's list of all dungeons may leave these out, so they are asked for separately.
+        // The player has finished a dungeon. The server's list of all dungeons may leave out those of personal bosses,
+        // so their counts are asked for separately.
         addEvent(Events::funbenOver, [this](int32_t id) {
             if (GameStatic::isPersonalBoss(id)) con.Send(Events::S_GeRenFuBenData);
         });
@@ -232,7 +233,8 @@ private:
         bool canFight = isHighEnough && GeRenfuBenGan::isAllowed(row) && !GeRenfuBenGan::isOver(*selectedBoss());
         enterButton.disabled(!canFight);
     }
-    // Shows the most important condition of the boss: a VIP level, a privilege, a ticket, or else the level.
+    // Shows a condition for fighting the boss, in green if the player meets it and otherwise in red. Of several
+    // conditions the first of these is shown: a VIP level, a privilege, tickets, or the player's level.
     void showTicket(const Value& row) {
         constexpr int32_t privilegeText = 215290, vipText = 180215;
         int32_t vipLevel = row.i("vip_level"), privilege = row.i("tq_level");
@@ -249,7 +251,8 @@ private:
         write(ticketLabel, table("item")[ticket].s("name") + " " + share, tickets >= ticketsNeeded);
     }
 
-    // The button can be tapped only with the right level and privileges. Here the ticket and the scrolls are checked.
+    // Takes the player to the boss if he has the tickets and the scrolls for it. His level and privileges are
+    // sufficient, because otherwise the button is disabled.
     void enter() {
         const GeRenfuBenGan::Boss* boss = selectedBoss();
         if (!boss) return;
@@ -257,7 +260,7 @@ private:
         bool hasTicket = !ticket || heldOf(ticket) >= boss->row->i("item_num");
         if (!hasTicket) {
             AlertCode(Texts::itemIsMissing);
-            if (auto ware = Hooks::getShopVo(ticket)) Hooks::buy(*ware);
+            if (auto ware = Hooks::getShopVo(ticket)) Hooks::buy(*ware);  // offers the ticket if a shop sells it
             return;
         }
         int32_t scrollsNeeded = table("script")[boss->id].i("xiangmo");

@@ -136,6 +136,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     // Connects the buttons and the events. When the piece was raised or activated, an animation is played.
     YongzhetaoZhuangView() {
+        // The first five labels have the present values, the other five those of the next level.
         attributes.setArr(attributeName, std::span(attributeValue).first(5), std::span(attributeValue).last(5));
         pieceSlot.setImageSize(88, 88);
         for (Basebox* slot : {static_cast<Basebox*>(&skillSlot), static_cast<Basebox*>(&nextSkillSlot)}) {

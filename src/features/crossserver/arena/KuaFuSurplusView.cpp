@@ -21,9 +21,11 @@
 
 namespace {
 
-// At the right edge during a battle: the time that is left, the number of survivors, and the leading player.
+// The panel at the right edge of the screen during a battle. It shows the time that is left, the number of survivors,
+// and the leading player.
 class KuaFuSurplusView : public kuafu_shengyuUI {
 public:
+    static constexpr const char* battleOver = "type";  // the argument of close() that closes the panel in any case
     BattlegroundEntry battle;
 
     KuaFuSurplusView() {
@@ -48,9 +50,9 @@ public:
         leaderLabel.text(name);
         showLeader(true);
     }
-    // On a battleground only the type "type" closes the panel, so that it stays when another window opens.
+    // On a battleground the panel stays open when another window opens. Only `battleOver` closes it there.
     void close(const std::string& type = {}) override {
-        if (MapUtil::isKuaFu() && type != "type") return;
+        if (MapUtil::isKuaFu() && type != battleOver) return;
         countdown_.stop();
         kuafu_shengyuUI::close(type);
     }
@@ -85,17 +87,20 @@ class KuaFu3V3EndView : public LeadsOut<kuafu_3v3_chenggongUI> {
 public:
     TeamBattleResult result;
 
-    // Both buttons sign the player up for another battle after this one: the first one with the same team, the second
-    // one with other players.
+    // Connects two buttons with which the player goes on to another battle. KuaFuDataControl signs him up for it when
+    // he has left this one.
     KuaFu3V3EndView() {
         constexpr int32_t searchesAgainText = 20089;
-        award_.setPosition(0, 146);
-        award_.targetObj(0, width());
+        constexpr double awardTop = 146;
+        award_.setPosition(0, awardTop);
+        award_.targetObj(0, width());  // centres the reward in the window
+        // The player stays until the countdown ends, and the server keeps his team together.
         click(searchAgainButton, [this] {
             alertLanguage(searchesAgainText);
             session<KuaFuDataControl>().continueMateBattID = result.id;
             SendEvent(Events::S_MobileKuaFuContinueMate, result.id, result.teamNumber);
         });
+        // The player leaves at once, and gets another team.
         click(newTeamButton, [this] {
             session<KuaFuDataControl>().continueMateBattID = result.id;
             close();
@@ -110,7 +115,7 @@ public:
     }
     void show() override {
         constexpr int secondsToRead = 10;
-        session<KuaFuSurplusView>().close("type");
+        session<KuaFuSurplusView>().close(KuaFuSurplusView::battleOver);
         session<WayOut>().open(*this, secondsToRead, {Events::MobileKuaFuExitBattleground, result.id}, timeLabel);
     }
     // Closing the window leads the player out. With the type "type" he stays in the scene.
@@ -125,20 +130,24 @@ private:
 
 // Opens the panel for the present battle and the window with its result, and keeps the panel up to date.
 struct TeamBattleControl : BaseControl {
-    // Connects the server's messages and the events that open, change and close the two windows.
     TeamBattleControl() {
+        // The battle is over.
         reply(teamBattleEnded, [](const TeamBattleResult& result) {
             session<KuaFu3V3EndView>().data(result);
             session<KuaFu3V3EndView>().show();
         });
-        // Without the length of the battle, which some servers don't send, there is no panel.
+        // The player has entered a battleground. Some servers don't send how long the battle lasts. Then the panel
+        // isn't shown, because it couldn't count down.
         reply(Events::MobileKuaFuIntoBattleground, [](const BattlegroundEntry& battle) {
-            if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
+            bool isLengthKnown = battle.start_time != 0;
+            if (MapUtil::isKuaFu(battle.id) && isLengthKnown) session<KuaFuSurplusView>().data(battle);
         });
+        // New scores have come.
         addEvent(Events::sangshiuptate, [] { showScores(); });
+        // The player has come to another scene.
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             auto* panel = session().find<KuaFuSurplusView>();
-            if (panel && !MapUtil::isKuaFu(scene)) panel->close("type");
+            if (panel && !MapUtil::isKuaFu(scene)) panel->close(KuaFuSurplusView::battleOver);
         });
     }
 

@@ -200,19 +200,23 @@ void KuaFuDataControl::stateCame(const BattlegroundState& state) {
     cheakSate();
 }
 
-// The player has begun or ceased to wait for a match.
+// The server has put the player on the waiting list of a battleground, or has removed him from it.
 void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     bool isWaiting = match.state;
-    if (!isWaiting && match.id == signedUp_) signedUp_ = 0;
-    // A player whom his team has signed up for the zombies' siege isn't interrupted.
-    bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;
-    if (isWaiting && !isByTeam) stopFightingAndWalking();
-    if (!kuafuDic.contains(match.id)) return;
+    if (isWaiting) {
+        // A player whom his team has signed up for the zombies' siege isn't interrupted.
+        bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;
+        if (!isByTeam) stopFightingAndWalking();
+    } else if (match.id == signedUp_) {
+        signedUp_ = 0;
+    }
+    if (!kuafuDic.contains(match.id)) return;  // a dungeon for teams, whose state TeamFuBenControl keeps
     kuafuDic[match.id].state = match.state;
-    if (!isWaiting && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;
     if (isWaiting) {
         tellWaiting(match.id);
         askForOthers(match.id);
+    } else if (match.id == mateBattlegroundID_) {
+        mateBattlegroundID_ = 0;
     }
     cheakSate();
 }
@@ -223,16 +227,19 @@ void KuaFuDataControl::tellWaiting(int32_t id) {
     else if (!isKnockout) Alert("进入匹配队列");
 }
 
-// A match was found. A player who has signed up himself is taken there after a countdown, and so is each player of the
-// season. A player whom his team has signed up is asked first. Outside the open world the player isn't disturbed.
+// The server has found a match on the battleground `id`. A player who has signed up himself is taken there after a
+// countdown, and so is each player of the season. A player whom his team has signed up is asked first. A player who is
+// in a dungeon or a battle isn't disturbed.
 void KuaFuDataControl::found(int32_t id) {
     if (auto known = kuafuDic.find(id); known != kuafuDic.end()) {
-        known->second.state = 0;
+        known->second.state = 0;  // the player isn't waiting any more
         cheakSate();
     }
     bool isInOpenWorld = MapUtil::getScenceType() == 1;
-    if (!isInOpenWorld || KuaFuTiShiView::isFound(id)) return;
-    if (signedUp_ == id || id == Map_Saiji) {
+    bool isCountingDown = KuaFuTiShiView::isFound(id);
+    if (!isInOpenWorld || isCountingDown) return;
+    bool isAskedFirst = signedUp_ != id && id != Map_Saiji;
+    if (!isAskedFirst) {
         signedUp_ = 0;
         return KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
     }
@@ -266,7 +273,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     cheakSate();
 }
 
-// The player has left a battleground. If he wanted it, he is signed up for the next match at once.
+// The player has left a battleground. If he has chosen to go on to another battle, he is signed up for it now.
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (leave.reason == BattlegroundLeave::Ended) alertLanguage(battleOverText);
     if (leave.reason == BattlegroundLeave::Dropped && intoBattID) KuaFuTiShiView::show(KuaFuTiShiView::Left);
@@ -276,12 +283,13 @@ void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (next) mate(next, 1);
 }
 
-// Keeps the new scores. The list has only the best players: if the player isn't among them, his last place remains.
+// Keeps the new scores of the fight. The list has only the best players. If the player isn't among them, he keeps the
+// points and the place that were sent last.
 void KuaFuDataControl::scoresCame(const BattleScores& scores) {
-    if (MapUtil::isTuanDuiFu()) return;
+    if (MapUtil::isTuanDuiFu()) return;  // TeamFuBenControl keeps the scores of dungeons for teams
     sangShiData->list = scores.list;
-    sangShiData->one = scores.one;
-    sangShiData->two = scores.two;
+    sangShiData->one = scores.one;  // the points of the first camp
+    sangShiData->two = scores.two;  // the points of the second camp
     for (size_t i = 0; i < scores.list.size(); ++i)
         if (scores.list[i].id == myself().id) {
             sangShiData->jifen = scores.list[i].jifen;

@@ -14,8 +14,8 @@
 
 namespace {
 
-// A small window with a countdown, beside the other windows. At the end of the countdown it closes and calls over().
-// With `mustBeSeen` nothing else closes it, such as the opening of another window.
+// A small window with a countdown, which is shown beside the other windows. At the end of the countdown it closes and
+// calls over(). With `mustBeSeen` it stays open until then, even when another window opens.
 template <class Layout, bool mustBeSeen = true> class CountdownWindow : public Layout {
 public:
     static constexpr const char* byItself = "closeview";  // the type with which the window closes itself

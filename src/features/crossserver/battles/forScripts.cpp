@@ -55,7 +55,8 @@ ScriptValue kuafuDic() {
     return ScriptValue(std::move(battlegrounds));
 }
 
-// The scores of the present fight as a record for scripts, with the player's own points and place.
+// Returns the scores of the present fight as a record for scripts. It has a list of players, and the player's own
+// points ("jifen") and place ("index"). In a dungeon for teams the list comes from TeamFuBenControl.
 ScriptValue sangShiData() {
     ScriptValue scores = toScript(*control().sangShiData);
     if (MapUtil::isTuanDuiFu()) {

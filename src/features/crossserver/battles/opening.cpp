@@ -10,9 +10,11 @@
 const Value& siegeTerms() { return table("kf_battle")[Map_SangShi]; }
 const Value& campTerms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
+// Returns a text such as "in 3 days" until the battleground opens for the first time on this server. Afterwards it
+// returns the hours of the day, with the week day if the battleground doesn't open today.
 std::string openingOf(const Value& terms) {
     constexpr int32_t opensInDays = 215354;
-    // A server that wasn't merged opens it for the first time on a fixed day after its own opening.
+    // Only a server that wasn't merged has such a first day. On a merged server the battleground was open before.
     bool hasFirstDay = !DateUtil::isHeOrOpen();
     int32_t daysToFirst = terms.i("kaifu") - DateUtil::openday() - 1;
     if (hasFirstDay && daysToFirst == 1) return language(Texts::tomorrow);

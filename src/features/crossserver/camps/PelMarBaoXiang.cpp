@@ -23,10 +23,12 @@ public:
             prizeSlot[i]->setItem(prizeAt(prize), openings()[0]["item_num"][prize].i());
             light_.addCell(*prizeSlot[i]);
         }
+        click(openButton, &PelMarBaoXiang::open);
+        // The player has agreed to pay. The running light sends the order `draw` and stops at the prize.
         addEvent(Events::drawAgreed, [this](const Order& draw) { light_.start(draw); });
         light_.stepHandler(then([this](int cell) { drawnPrizeSlot.show(prizeAt(cell)); }));
         light_.stopHandler(then(&PelMarBaoXiang::markDrawn));
-        click(openButton, &PelMarBaoXiang::open);
+        // The server has sent which prizes the player has drawn.
         addEvent(Events::pelmarbaodata, &PelMarBaoXiang::upDate);
     }
     void opened() override {
@@ -63,14 +65,15 @@ private:
         int cellOfNewPrize = RunningLight::none;
         for (size_t i = 0; i < prizeSlot.size(); ++i) {
             int32_t prize = prizeAt(static_cast<int64_t>(i));
-            if (prize == record.itemid && light_.isRunning()) cellOfNewPrize = static_cast<int>(i);
+            bool isNew = prize == record.itemid && light_.isRunning();
+            if (isNew) cellOfNewPrize = static_cast<int>(i);
             else prizeSlot[i]->receiveAward(has(record.arr, prize));
         }
         light_.won(cellOfNewPrize);
         auto openingsLeft = static_cast<int32_t>(openings().size() - record.arr.size());
         openingsLeftLabel.fillIn(openingsLeft);
         openButton.disabled(openingsLeft <= 0);
-        if (openingsLeft <= 0) return;
+        if (openingsLeft <= 0) return;  // there is no further price
         moneyIcon.index(std::max(cost().i("money_type") - 1, 0));
         priceLabel.text(std::to_string(cost().i("use_money")));
     }

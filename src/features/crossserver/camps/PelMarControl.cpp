@@ -29,7 +29,8 @@
 
 namespace {
 
-// Above the battle of the camps: the points of both camps, with a bar that shows which of them is ahead.
+// The bar at the top of the screen during the battle of the camps. It shows the points of both camps, and which of them
+// is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
     PelMarZYjifenView() {
@@ -99,7 +100,8 @@ public:
         award_.targetObj(0, width());
         click(continueButton, [this] { close(); });
     }
-    // `winner` is the number of the camp that has won, from 1 on. `isWon` says whether it is the player's camp.
+    // Shows the result. `winner` is the number of the camp that has won, from 1 on, and `isWon` says whether it is the
+    // player's camp. `place` is the player's place in the ranking.
     void setData(bool isWon, int32_t winner, int32_t place) {
         constexpr int secondsToRead = 10;
         enum Frame { Won = 0, Lost = 2 };
@@ -112,9 +114,11 @@ public:
         int awardRow = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
         setAwaditem(award_, awards["award_item"][awardRow], awards["award_num"][awardRow]);
 
+        // After the countdown a winner walks to the treasure chest. The layout has the link to the chest as the name of
+        // the button. For the other players the window only closes.
         timeLabel.pattern(isWon ? "{0}秒后前往宝箱" : "{0}秒后自动关闭");
-        Order whenRead = isWon ? Order{goToChest, continueButton.name} : Order{stay};
-        session<WayOut>().open(*this, secondsToRead, whenRead, timeLabel);
+        Order afterCountdown = isWon ? Order{goToChest, continueButton.name} : Order{stay};
+        session<WayOut>().open(*this, secondsToRead, afterCountdown, timeLabel);
     }
 
 private:

@@ -17,8 +17,8 @@
 
 namespace {
 
-// Beside the battle of the camps: the time that is left, the leading camp and the ranking of the players. This class
-// also shows the treasure chest in the scene when a camp has won.
+// The panel that is shown during the battle of the camps, with the time that is left, the leading camp and the ranking
+// of the players. This class also shows the treasure chest in the scene when a camp has won.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {

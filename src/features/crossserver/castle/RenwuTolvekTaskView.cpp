@@ -14,8 +14,8 @@ namespace {
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
-// Beside the siege of the castle: the time that is left, the guild that holds the castle, and the ranking of the
-// guilds. When the siege is over, the player is led out after some seconds.
+// The panel that is shown during the siege of the castle, with the time that is left, the guild that holds the castle,
+// and the ranking of the guilds. When the siege is over, the player is led out after some seconds.
 class RenwuTolvekTaskView : public renwuyindao_gongchengUI {
 public:
     RenwuTolvekTaskView() {

@@ -34,15 +34,16 @@ bool holdsCastle(int64_t guild) {
 // Keeps what the server sends about the castle: its owner, the reward, and the state and ranking of the siege.
 TolVeK::TolVeK() {
     reply(askCastle, *this, &TolVeK::onTolvekinfo);
+    // The siege has begun or has reached another state, which lasts for some seconds.
     reply(siegeStateChanged, [this](const SiegeState& siege) {
         siegeEnds = GlobalConfig::secondsAfter(siege.timer);
         siegeState = siege.state;
         *isTolvek = siege.state == 0;
     });
     reply(claimCastleReward, [this] { isReceive = true; });
-    // Another guild holds the castle now.
+    // Another guild has taken the castle.
     reply(castleTaken, *this, &TolVeK::returnTolvekName);
-    // The client doesn't use these two messages.
+    // The client ignores these two messages.
     reply(newSiegeRanking, [](const SiegeRanking&) {});
     reply(castleSiegeNews, [](int32_t) {});
 
@@ -50,8 +51,9 @@ TolVeK::TolVeK() {
         *ranking = result;
         SendEvent(Events::TOLVEK_RANK, result.rows, result.place, result.jifen);
     });
-    // The looks of an officer have come.
+    // The server has sent how an officer of the owner looks.
     addEvent(Events::up_tolveka, &TolVeK::lookother);
+    // Guilds can apply for a siege until this time.
     addEvent(Events::mayApply, [this](int32_t until) { applyTimer = until; });
     // The winner can claim a reward, so the state of the castle is asked for again.
     addEvent(Events::castleWon, [this] { requestTolvekinfo(); });
@@ -77,7 +79,7 @@ void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {
     UpTolvekUserFamlyName();
 }
 
-// An event has brought the looks of a role. They are kept if it is an officer of the guild that holds the castle.
+// The server has sent how a role looks. This is kept if the role is an officer of the guild that holds the castle.
 void TolVeK::lookother(std::shared_ptr<UsData> seen) {
     if (has(owner.getIdArr(), seen->id)) usDatas[seen->id] = seen;
 }

@@ -29,7 +29,7 @@ public:
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // the looks of the owner's officers, by the ids of their roles
     int32_t siegeEnds = 0;                               // in seconds since 1970; 0 while unknown
     int32_t siegeState = 0;                              // for scripts
-    Here<bool> isTolvek;                                 // whether the player is in a siege that is running
+    Here<bool> isTolvek;                                 // for scripts: the server has sent the state 0 in this scene
     Here<SiegeRanking> ranking;
 
 private:

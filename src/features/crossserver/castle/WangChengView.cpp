@@ -36,13 +36,14 @@ std::string nextSiege() {
 std::string schedule() {
     constexpr int32_t todayText = 215257, runningText = 215258, overText = 215259, daysToFirstText = 215260;
     const Value& row = siege();
-    int32_t day = DateUtil::openday() + 1;
+    int32_t today = DateUtil::openday() + 1;  // counted from the day on which the server was opened or merged
     bool isAfterMerge = DateUtil::isHeOrOpen() && row["hefu_day"].size();
     int32_t firstDay = row[isAfterMerge ? "hefu_day" : "kaifu_day"][0].i();
-    if (day < firstDay) return language(daysToFirstText, firstDay - day);
-    bool isToday = day == firstDay || DateUtil::isToDayOpen(row["open_week"]);
-    if (!isToday) return nextSiege();
-    switch (DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())) {
+    if (today < firstDay) return language(daysToFirstText, firstDay - today);
+    bool isSiegeToday = today == firstDay || DateUtil::isToDayOpen(row["open_week"]);
+    if (!isSiegeToday) return nextSiege();
+    int32_t begin = row["open_time"][0].i(), end = row["open_time"][1].i();
+    switch (DateUtil::activityIsEnd(begin, end)) {
         case DateUtil::Coming: return language(todayText, row.s("show_time"));
         case DateUtil::Running: return language(runningText);
         default: return language(overText, nextSiege());
@@ -89,19 +90,19 @@ private:
         SendEvent(Events::GONGCHENG_GAN, canClaim);
     }
 
-    // Shows the figures and names of the officers. Until the server has sent the looks of an officer, his seat is
-    // vacant.
+    // Shows the figures and names of the guild's officers. The leader wears a robe. Until the server has sent how an
+    // officer looks, his seat is shown as vacant.
     void showOfficers() {
         constexpr size_t leaderSeat = 0;
         constexpr int32_t robeOfMen = 103013011, robeOfWomen = 103013012;
         auto officers = castle().owner.getIdArr();
         for (size_t seat = 0; seat < seats; ++seat) {
-            const UsData* officer =
-                valueIn(castle().usDatas, officers[seat]).get();  // null until the server has sent it
-            size_t place = places[seat];
+            bool isLeader = seat == leaderSeat;
+            const UsData* officer = valueIn(castle().usDatas, officers[seat]).get();  // null until it was sent
+            size_t place = places[seat];                                              // from left to right
             showIf(!officer, *vacantSeatImage[place]);
-            officerNameLabel[seat]->text(officer ? officer->nickname : nameOfUnseen(seat == leaderSeat));
-            if (officer && seat == leaderSeat)
+            officerNameLabel[seat]->text(officer ? officer->nickname : nameOfUnseen(isLeader));
+            if (officer && isLeader)
                 officerFigure[place]->setRobed(*officer, officer->gender == 1 ? robeOfMen : robeOfWomen);
             else officerFigure[place]->setData(officer);
         }

@@ -35,10 +35,11 @@ DuelControl::DuelControl() {
         SendEvent(Events::UpDateRONGYAO);
     });
 
-    // The search for an opponent.
+    // While the player waits for an opponent, a countdown runs. At its end the game itself provides an opponent.
     addEvent(Events::MobileKuaFuMateState, [this](int32_t) { waitChanged(); });
     untilRival_.overHandler(then(&DuelControl::callRival));
 
+    // Reads the tasks of the day and those of the season.
     for (size_t list = 0; list < tasks.size(); ++list)
         for (const Value& row : table("kf_config")["task"][static_cast<int>(list) + 1].items())
             tasks[list].push_back({row.i("task_id"), &row});
@@ -88,20 +89,24 @@ bool DuelControl::taskTishi(size_t list) const {
     return any(tasks[list], [](const Task& task) { return task.isDue(); });
 }
 
-// Takes over the progress of the tasks, and sorts them.
+// The server has sent how far the player is with his tasks. Both lists are sorted: first the tasks whose reward can be
+// claimed, then the unfinished ones, and last those whose reward was claimed.
 void DuelControl::tasksCame(const DuelTasks& answer) {
     mostPointsEver_ = answer.best;
+    enum Group { Claimable, Unfinished, Claimed };
+    auto groupOf = [](const Task& task) {
+        if (task.state) return Claimed;
+        return task.isDue() ? Claimable : Unfinished;
+    };
     for (auto& list : tasks) {
         for (Task& task : list)
             if (const DuelTask* progress = findIn(answer.tasks, task.id, &DuelTask::id)) {
                 task.overnum = progress->num;
                 task.state = progress->state;
             }
-        enum Order { Claimable, Unfinished, Claimed };
-        std::ranges::sort(list, {}, [](const Task& task) {
-            Order order = task.state ? Claimed : task.isDue() ? Claimable : Unfinished;
-            return std::tuple(order, task.row);  // the addresses of the rows are in the table's order
-        });
+        // Within a group the tasks keep the order of the table. The rows lie in memory in this order, so their
+        // addresses are compared.
+        std::ranges::sort(list, {}, [&](const Task& task) { return std::tuple(groupOf(task), task.row); });
     }
     SendEvent(Events::return1v1TaskData);
 }

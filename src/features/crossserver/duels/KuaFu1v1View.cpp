@@ -38,11 +38,18 @@ public:
         double middleOfButton = gradesButton.x() + gradesButton.width() / 2;
         grades_.setPosition(middleOfButton - grades_.width() / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
-        click(searchButton, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
+        // The button starts the search for an opponent, or ends it.
+        click(searchButton, [this] {
+            bool isWaiting = battle().state;
+            SendEvent(Events::MobileKuaFuMate, Map_1v1, isWaiting ? 0 : 1);
+        });
+        // A tap anywhere closes the list of the grades.
         UIMouseMgr::stage.add(UIEvent::mouseDown, then(&KuaFu1v1View::hideGrades));
+        // Two parts of the page open this list: its button, and the picture of the player's grade.
         for (UIBase3D* part : {static_cast<UIBase3D*>(&gradesButton), static_cast<UIBase3D*>(&gradeImage)})
             click(*part, &KuaFu1v1View::turnGrades);
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
+        // Shows how long the player has been waiting for an opponent. Without a search the time is below 0.
         follow(*this, [] { return battle().waited(); }).tell([this](int32_t seconds) {
             if (seconds < 0) waitingTimeLabel.text("");
             else waitingTimeLabel.fillIn(DateUtil::getPeriodTimes(seconds));

@@ -102,14 +102,15 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() { badge.setPosition(760, 45); }
-    // Shows a reward. On its left side stands the grade, a medal for a single place, or a range of places as text.
+    // Shows a reward, and on its left side who gets it: the players of a grade, the player of a single place with a
+    // medal, or the players of a range of places, which is written as text.
     void dataSource(const FinalAward& row) {
         bool isGrade = row.type == FinalAward::Grade;
-        bool hasMedal = !isGrade && row.showClip.value_or(false) && row.index < placeClip.totalFrame();
-        bool hasText = !isGrade && !hasMedal;
+        bool isSinglePlace = !isGrade && row.showClip.value_or(false);
+        bool hasMedal = isSinglePlace && row.index < placeClip.totalFrame();
         showIf(isGrade, gradeClip, gradeLabel);
         showIf(hasMedal, crownClip, placeClip);
-        showIf(hasText, placeLabel);
+        showIf(!isGrade && !hasMedal, placeLabel);
         if (isGrade) {
             gradeClip.index(row.index);
             gradeLabel.text(DuelControl::getStrByIndex(row.index));

@@ -20,7 +20,7 @@ public:
         award_.targetObj(leaveButton.x(), leaveButton.width());
         click(leaveButton, [this] { close(); });
     }
-    // `result` is 0 for a victory, 1 for a draw, and 2 for a defeat.
+    // Shows the result of a duel: 0 is a victory, 1 a draw, and 2 a defeat. `wins` counts the player's victories.
     void setData(int32_t result, int32_t wins) {
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         const Value& award = DuelControl::terms()["award"][grade];
@@ -37,8 +37,9 @@ public:
 
         constexpr int secondsToRead = 10;
         session<WayOut>().open(*this, secondsToRead, wayOut(), timeLabel);
-        // Stops the player's role, which would go on looking for opponents automatically.
-        if (session<WayOut>().isOpen()) avatar().halt();
+        // If the player is still in the duel's scene, his role would go on fighting automatically, so it is stopped.
+        bool isStillThere = session<WayOut>().isOpen();
+        if (isStillThere) avatar().halt();
     }
 
 private:

@@ -15,15 +15,15 @@
 
 namespace {
 
-// Beside a duel or a match of the season: the time that is left. First both players prepare and can't attack, then the
-// fight begins.
+// The panel that is shown during a duel or a match of the season, with the time that is left. First both players
+// prepare and can't attack, then the fight begins.
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         award_.targetObj(0, width());
         click(leaveButton, [this] { SendEvent(Events::MobileKuaFuExitBattleground, scene_); });
     }
-    // The record is the number of the scene.
+    // Shows the panel for a scene with a duel. `scene` is the number of the scene.
     void dataSource(const Value& scene) override {
         scene_ = scene.i();
         sceneLabel.text(MapUtil::getScene().s("name"));

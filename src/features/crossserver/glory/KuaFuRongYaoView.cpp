@@ -54,6 +54,7 @@ public:
         sceneLeft().add(then([this] {
             if (!MapUtil::isBaseScene()) close();
         }));
+        // When a boss of this window was killed, the server is asked which of them are alive.
         addEvent(Events::boss_died, [](int32_t scene, int32_t) {
             if (MapUtil::isShowkfBoss(scene)) SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
         });

@@ -78,8 +78,8 @@ public:
 private:
     using Column = std::vector<const BracketEntry*>;
 
-    // Each round has a column of places, which is half as long as the one before. A player stands in the columns of all
-    // rounds that he has reached.
+    // Shows the bracket of the selected division. Each round has a column of places, which is half as long as the one
+    // before. The last column has a single place, for the champion.
     void redraw() {
         constexpr int32_t roundsOfChampion = 4;
         constexpr int playersInFirstRound = 16;
@@ -87,17 +87,21 @@ private:
         const auto players = division < divisions_.size() ? divisions_[division] : std::vector<BracketEntry>();
         int32_t roundsPlayed = 0;
         for (const BracketEntry& player : players) roundsPlayed = std::max(roundsPlayed, player.pos);
-        showIf(roundsPlayed < roundsOfChampion, championClip);
-        for (int round = 0, places = playersInFirstRound; places; ++round, places /= 2) {
-            Column column;
-            for (const BracketEntry& player : players)
-                if (player.pos >= round) column.push_back(&player);
-            for (int place = 0; place < places; ++place) {
-                // In the layout the places are called view1_1 to view5_1.
-                std::string name = "view" + std::to_string(round + 1) + "_" + std::to_string(place + 1);
-                bool hasLost = round < roundsPlayed && isBeaten(column, place);
-                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(playerAt(column, place), round, hasLost);
-            }
+        bool hasChampion = roundsPlayed >= roundsOfChampion;
+        showIf(!hasChampion, championClip);
+        for (int round = 0, places = playersInFirstRound; places; ++round, places /= 2)
+            showRound(players, round, places, round < roundsPlayed);
+    }
+    // Fills the column of a round with the players who have reached it. After the round the losers are drawn pale.
+    void showRound(const std::vector<BracketEntry>& players, int round, int places, bool isPlayed) {
+        Column column;
+        for (const BracketEntry& player : players)
+            if (player.pos >= round) column.push_back(&player);
+        for (int place = 0; place < places; ++place) {
+            // In the layout the places are called view1_1 to view5_1.
+            std::string name = "view" + std::to_string(round + 1) + "_" + std::to_string(place + 1);
+            bool hasLost = isPlayed && isBeaten(column, place);
+            dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(playerAt(column, place), round, hasLost);
         }
     }
     static const BracketEntry* playerAt(const Column& column, int place) {

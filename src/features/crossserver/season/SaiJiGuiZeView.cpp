@@ -37,8 +37,8 @@ public:
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    // Each reward begins with items that differ between the divisions. The table has no counts for these, so each of
-    // them is shown once.
+    // Lists the rewards of a division by places. Each reward begins with items that differ between the divisions. The
+    // table has no counts for these items, so each of them gets the count 1.
     void select(int division) {
         const Value& season = SaiJiControl::getJsonData();
         const Value& awards = season["last_award"];

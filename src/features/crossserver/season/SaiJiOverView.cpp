@@ -74,8 +74,9 @@ public:
                 close();
             });
     }
-    // The window closes after so many seconds. A player with a single class sees it only when his opponent has come. It
-    // lies above all windows, so that the player can look at his equipment meanwhile.
+    // Shows the window for some seconds, above all other windows, so that the player can look at his equipment
+    // meanwhile. A player with a single class has nothing to choose. For him the window stays invisible until
+    // updateZhiye() knows the class of his opponent.
     void showView(int32_t seconds) {
         const auto& ownClasses = session<UserData>().funArr;
         visible(ownClasses.size() > 1);
@@ -171,21 +172,27 @@ private:
 
 // Opens the windows for the player's matches of the season.
 struct SeasonMatches : BaseControl {
-    // Connects the server's messages with the windows: the result, a waiting opponent, the search for an opponent, and
-    // the choice of a class before a match.
+    // Connects the server's messages with the windows.
     SeasonMatches() {
+        // A match is over.
         reply(battleEnded, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
         });
+        // An opponent is waiting for the player.
         reply(newSeasonNotice, [](const SeasonNotice& notice) {
-            if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
+            bool isSearching = SaiJiControl::getDataObj().state;
+            if (!isSearching) session<SiJiTishiAlert>().showOther(notice);
+        });
+        // The search for an opponent begins in the knockout, and ends when an opponent was found.
+        reply(joinBattleground, [](const BattlegroundMatch& match) {
+            bool isSearching = match.id == Map_Saiji && match.state;
+            if (isSearching && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         reply(matchFound, [](int32_t battleground, int32_t) {
-            if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == Map_Saiji) shown->closeAll();
+            auto* openPrompt = session().find<SiJiTishiAlert>();
+            if (openPrompt && battleground == Map_Saiji) openPrompt->closeAll();
         });
-        reply(joinBattleground, [](const BattlegroundMatch& match) {
-            if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
-        });
+        // Before a match of the knockout the player can change his class.
         follow(*this, [] {
             return MapUtil::here() == Map_Saiji && isKnockout() && SaiJiControl::getDataObj().toBegin();
         }).tell([](bool isBeforeMatch) {

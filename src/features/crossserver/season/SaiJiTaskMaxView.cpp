@@ -19,7 +19,8 @@ namespace {
 constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
 constexpr auto leaveCamp = [] { SendEvent(Events::bigactivity_exit); };
 
-// Beside the season's camp, while there are no matches: when the next ones begin, and a hint for the present phase.
+// The panel in the season's camp while there are no matches. It shows when the next matches begin, and a hint for the
+// present phase of the season.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
     SaiJiTaskJiFenView() {
         click(rulesButton, showRules);
@@ -67,8 +68,8 @@ private:
         resultLabel.color(color);
     }
 };
-// Beside the season's camp, while there are matches: a button that looks for an opponent, and the player's matches
-// today.
+// The panel in the season's camp during the hours of the matches. It has a button that looks for an opponent, and a
+// list of the player's matches today.
 class SaiJiTaskView : public renwuyindao_saijiUI {
 public:
     SaiJiTaskView() {

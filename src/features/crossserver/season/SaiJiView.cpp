@@ -48,6 +48,7 @@ public:
             click(*divisionImage[i], [this, division] { select(static_cast<int32_t>(division)); });
         }
         click(signUpButton, [this] { MessageAlert({askToSignUp, division_}); });
+        // Only players who have signed up can enter the season's camp.
         click(enterButton, [] {
             bool isSignedUp = SaiJiControl::getDataObj().state3;
             if (isSignedUp) season().s_enterMap();
@@ -104,7 +105,7 @@ private:
             playersLabel[i]->text("已报名 " + std::to_string(state.numArr[i]) + " 人");
             stageLabel[i]->text(stage);
         }
-        if (now.isOver() && scene()) season().s_diyipaihang();
+        if (now.isOver() && scene()) season().s_diyipaihang();  // asks the server for the champions
     }
     void turnAwards() {
         constexpr double distanceFromTop = 8;

@@ -11,19 +11,20 @@
 #include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
-// Sets the limits for flowers and bets, and connects the buttons.
+// Sets the limits for the numbers of flowers and coins that the player can enter, and connects the buttons.
 SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(buffIcon)) {
     constexpr const char* blessingIcon = "20";
     constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;
     flowers_.MaxNum = mostFlowers;
     bet_.MaxNum = mostMoney;
     bet_.stepSize = betStep;
-    flowers_.emptied = 0;
+    flowers_.emptied = 0;  // an empty field means 0
     bet_.emptied = 0;
     buff_.load(UrlManager::getStateImg(blessingIcon));
     buff_.setSize(buffIcon.width(), buffIcon.height());
     click(sendFlowersButton, &SaiJiXiaZhu::sendFlowers);
     click(betButton, &SaiJiXiaZhu::bet);
+    // A finalist has got flowers, and has so many now.
     addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
         if (id == finalist_.id) {
             finalist_.hua = flowers;

@@ -31,18 +31,20 @@ struct MoBaiTiShiView : mobai_tishiUI {
     }
 };
 
-// Sends the commands for the worship, also while its window is closed.
+// Handles the messages about the worship, also while its window is closed.
 struct WorshipControl : BaseControl {
-    // Connects the events of scripts with their commands, and passes the present rate on to the panel that shows
-    // experience.
     WorshipControl() {
+        // Scripts send these two events. The argument of the command tells them apart.
         addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(askStatue, 0); });
         addEvent(Events::S_moBaiShiBei, [this] { con.Send(askStatue, 1); });
+        // The player has worshipped the lord, so the number of participants has changed.
         reply(Events::S_moBaiChengZhu, [this] { con.Send(askWorship); });
+        // The more players take part, the more experience each one gets. Another panel shows this rate, too.
         reply(askWorship, [](const WorshipRecord& record) {
-            session<PaoDianTishiView>().beishu = Worship::rate(record.biShiRenShu + record.moBaiRenShu);
+            int32_t participants = record.biShiRenShu + record.moBaiRenShu;
+            session<PaoDianTishiView>().beishu = Worship::rate(participants);
         });
-        // The statue of the lord has been raised to a higher level.
+        // The statue of the lord has been raised to a higher level, which brings more experience.
         reply(askStatue, [](int32_t level) {
             constexpr int32_t rewardRaisedText = 18015;
             constexpr const char* rateOfLevel[] = {"", "3", "6", "10"};

@@ -43,11 +43,11 @@ class ShangShiAlert : public LeadsOut<sangshi_tishiUI> {
 public:
     enum Kind {
         None,
-        DaoJiShi,  // counts down to the first zombies
-        DU,        // counts down to more zombies
-        OVER = 4,  // result: the player has survived until the end
-        DIYI,      // result: he is the first
-        DIED       // result: he has died
+        FirstZombies,  // a banner that counts down to the first zombies
+        MoreZombies,   // a banner that counts down to more zombies
+        Survived = 4,  // a result: the player has survived until the end
+        First,         // a result: the player has the first place
+        Died           // a result: the player has died
     };
 
     ShangShiAlert()
@@ -65,18 +65,21 @@ public:
         time_.overHandler(then(&ShangShiAlert::ended));
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
     }
-    // Shows a banner or a result. While the player reads his result, no banner takes its place.
-    void setData(Kind kind = DaoJiShi) {
-        if (isPopup()) return;
-        if (kind >= OVER) return showResult(kind);
+    // Shows a banner with a countdown, or the result of the siege. While the window with the result is open, no banner
+    // takes its place.
+    void setData(Kind kind = FirstZombies) {
+        bool isResultOpen = isPopup();
+        if (isResultOpen) return;
+        bool isResult = kind >= Survived;
+        if (isResult) return showResult(kind);
         clearAlert();
         alertType_ = kind;
-        if (kind == DU) {
+        if (kind == MoreZombies) {
             place(*more_);
             return time_.start(siegeTerms().i("buff_time"));
         }
         place(*first_);
-        int32_t secondsToBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
+        int32_t secondsToBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();  // 0 if it isn't known
         time_.start(secondsToBegin ? secondsToBegin : siegeTerms().i("monster_time"));
     }
     void close(const std::string& type = {}) override {
@@ -93,18 +96,18 @@ public:
 
 private:
     void showTime(int64_t seconds) {
-        if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, seconds);
-        if (alertType_ == DU) showSeconds(untilMore_, *more_, seconds);
+        if (alertType_ == FirstZombies) showSeconds(untilFirst_, *first_, seconds);
+        if (alertType_ == MoreZombies) showSeconds(untilMore_, *more_, seconds);
     }
     void ended() {
-        if (alertType_ == DU) return setData(DaoJiShi);
+        if (alertType_ == MoreZombies) return setData(FirstZombies);
         clearAlert();
         showWave();
     }
     static int32_t textOf(Kind result) {
         constexpr int32_t survivedText = 21503, diedText = 21502, firstText = 21504;
-        if (result == OVER) return survivedText;
-        return result == DIED ? diedText : firstText;
+        if (result == Survived) return survivedText;
+        return result == Died ? diedText : firstText;
     }
     void showResult(Kind kind) {
         constexpr int secondsToRead = 5;
@@ -153,14 +156,7 @@ private:
 struct SangShiControl : BaseControl {
     // Connects the messages of the siege with the banners: its beginning, each wave of zombies, and its end.
     SangShiControl() {
-        reply(battleEnded, [this](const BattleResult& result) {
-            constexpr ShangShiAlert::Kind kindOfResult[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER,
-                                                            ShangShiAlert::DIED};
-            if (result.id != Map_SangShi) return;
-            *isOver = true;
-            alert().setData(kindOfResult[std::clamp(result.second, 0, 2)]);
-            session<KuaFuDataControl>().s_State(Map_SangShi);
-        });
+        reply(battleEnded, *this, &SangShiControl::showResult);
         reply(teamBattleEnded, [this](const TeamBattleResult& result) { *isOver |= result.id == Map_SangShi; });
         // Counts down to the first zombies. The countdown begins again when the server corrects the time.
         follow(*this, [] {
@@ -170,17 +166,28 @@ struct SangShiControl : BaseControl {
         }).tell([](int32_t begins) {
             if (begins) alert().setData();
         });
-        // After a lost connection the server sends the present wave once more.
-        reply(siegeWaveCame, [this](int32_t stage) {
-            if (MapUtil::here() != Map_SangShi || *stage_ == stage) return;
-            *stage_ = stage;
+        // A wave of zombies has come. After a lost connection the server sends the present wave once more, which is
+        // ignored.
+        reply(siegeWaveCame, [this](int32_t wave) {
+            if (MapUtil::here() != Map_SangShi || *stage_ == wave) return;
+            *stage_ = wave;
             SendEvent(Events::sangshiindex);
-            alert().setData(ShangShiAlert::DU);
+            alert().setData(ShangShiAlert::MoreZombies);
         });
+        // The player has entered or left the siege.
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             if (scene == Map_SangShi) return session<KuaFuDataControl>().s_State(Map_SangShi);
             if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
+    }
+    // The siege is over for the player: he is the first, has survived or has died.
+    void showResult(const BattleResult& result) {
+        constexpr ShangShiAlert::Kind kindOfResult[] = {ShangShiAlert::First, ShangShiAlert::Survived,
+                                                        ShangShiAlert::Died};
+        if (result.id != Map_SangShi) return;
+        *isOver = true;
+        alert().setData(kindOfResult[std::clamp(result.second, 0, 2)]);
+        session<KuaFuDataControl>().s_State(Map_SangShi);
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
 
@@ -190,7 +197,7 @@ struct SangShiControl : BaseControl {
 const Controller<SangShiControl> sangShiControl;
 const OfferAs forScripts[] = {
     {"ShangShiAlert.setData", [](ShangShiAlert::Kind kind) { session<ShangShiAlert>().setData(kind); },
-     ShangShiAlert::DaoJiShi},
+     ShangShiAlert::FirstZombies},
     {"ShangShiAlert.clearAlert", [] { session<ShangShiAlert>().clearAlert(); }},
     {"KuaFuDataControl.index", Told{[] { return *session<SangShiControl>().stage_; }}},
 };

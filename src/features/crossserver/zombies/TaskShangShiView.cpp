@@ -7,7 +7,7 @@
 
 namespace {
 
-// Beside the zombies' siege: the player's points, and the time that is left.
+// The panel that is shown during the zombies' siege, with the player's points and the time that is left.
 class TaskShangShiView : public renwuyindao_sangshiUI {
 public:
     TaskShangShiView() {

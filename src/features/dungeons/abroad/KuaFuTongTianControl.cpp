@@ -26,14 +26,14 @@ void open(const char* panel) {
 // Connects the commands of the demon tower with their answers: entering, leaving, going to the next floor, sweeping,
 // and the ranking.
 KuaFuTongTianControl::KuaFuTongTianControl() {
-    // The next floor.
+    // The player goes to the next floor. `Aside` isn't transmitted: it tells nextFloor() which floor he has cleared.
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(climbAbroad, Aside{floor}); });
     reply(climbAbroad, *this, &KuaFuTongTianControl::nextFloor);
 
     // The player's progress.
     reply(Events::send_kuafutongtian_info, *this, &KuaFuTongTianControl::stateCame);
 
-    // Entering and leaving the tower.
+    // Entering and leaving the tower. Scripts wait for the event "return_tong_joindatas", also if the server refuses.
     reply(Events::send_kuafutongtian_Join, [] {
         UIopenManager::closeDialog("TongTianTa");
         SendEvent(return_tong_joindatas);

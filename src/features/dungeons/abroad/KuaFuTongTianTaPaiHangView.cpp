@@ -38,7 +38,7 @@ struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
     void dataSource(const Place& place) {
         constexpr int32_t medals = 3;
         const AbroadRanked& row = place.row;
-        bool hasArrived = row.index > 0;  // until the server has sent the row it is empty
+        bool hasArrived = row.index > 0;  // the place is 0 until the server has sent it
         bool hasMedal = hasArrived && row.index <= medals;
         showIf(hasMedal, placeClip, crownClip);
         showIf(hasArrived && !hasMedal, placeLabel);

@@ -49,22 +49,23 @@ private:
 // The page about the player's progress in the demon tower.
 class KuaFuTongTianTaView : public kuafutongtiantaUI {
 public:
-    // Connects the buttons and events. Until the player has climbed high enough in the first tower, the buttons are
-    // disabled.
     KuaFuTongTianTaView() {
         demonTower();
         click(startButton, &KuaFuTongTianTaView::challenge);
         click(sweepButton, &KuaFuTongTianTaView::sweep);
         click(rankingButton, [this] { ranking_.turn(); });
-        // The server has sent the player's progress, the tower was swept, or the ranking has come.
+        // The server has sent the player's progress or the ranking.
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
+        addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
+        // The player has swept the tower, so an animation is played.
         addEvent(Events::kuafu_saodang_updata,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
-        addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
-        follow(*this, missingFloor).tell([this](int32_t floor) {
-            bool isClosed = floor > 0;
-            conditionLabel.fillIn(floor);
+        // Until the player has reached a certain floor of the first tower, the buttons are disabled, and a text names
+        // this floor.
+        follow(*this, missingFloor).tell([this](int32_t neededFloor) {
+            bool isClosed = neededFloor > 0;
+            conditionLabel.fillIn(neededFloor);
             showIf(isClosed, conditionLabel);
             showIf(!isClosed, introductionLabel);
             startButton.disabled(isClosed);
@@ -128,16 +129,17 @@ private:
         auto [items, counts] = rewardsOf(next, cleared);
         session<KuFuTongQueRenView>().setData(askToSweep, items, counts);
     }
-    // The question before the cleared floors are swept. There is none if the player has swept them today, or if there
-    // is no floor to sweep.
+    // Returns the question before the player sweeps the floors from his present one up to the highest cleared one. It
+    // is empty if he has swept the tower today, or if there is no floor to sweep.
     static Asking askToSweep() {
         auto [next, cleared] = floors();
-        bool isSweptToday = demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang");
-        if (isSweptToday) {
+        int32_t sweepsToday = demonTower().tongGuan.saodang, sweepsADay = KuaFuTongTianControl::row(1).i("saodang");
+        if (sweepsToday >= sweepsADay) {
             AlertCode(Texts::sweptToday);
             return Asking();
         }
-        if (next >= cleared) {
+        bool hasFloorToSweep = next < cleared;
+        if (!hasFloorToSweep) {
             AlertCode(nothingToSweep);
             return Asking();
         }
@@ -145,7 +147,7 @@ private:
         return paying(KuaFuTongTianControl::row(cleared)["saodang_item"], "花费{0}立即获得" + rewards + "？",
                       {Events::send_kuafutongtian_saodang, cleared});
     }
-    // Returns the rewards of these floors together, as a list of items and a list of their counts.
+    // Adds up the rewards of several floors. Returns a list of items and a list of their counts.
     static std::pair<Value, Value> rewardsOf(int32_t firstFloor, int32_t lastFloor) {
         std::vector<Value> items, counts;
         for (int32_t floor = firstFloor; floor <= lastFloor; ++floor) {

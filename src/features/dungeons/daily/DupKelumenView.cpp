@@ -17,18 +17,19 @@
 
 namespace {
 
-// Beside the defence of a gate: the bosses and monsters that the player has killed. He can't leave before the end. Then
-// he is led out after some seconds.
+// The panel that is shown while the player defends a gate, with the number of bosses and monsters that he has killed.
+// He can't leave before the end of the fight. Then he is led out after some seconds.
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
     // Connects the button, and the events for killed enemies and for the end of the defence.
     DupKelumenView() {
         click(leaveButton, [] { leave(); });
-        // The server has sent the number of enemies, or one of them was killed.
+        // The server has sent the number of enemies. After a lost connection all of them may be dead already.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) dupOver(dungeon_.id);
             else showCounts();
         });
+        // An enemy was killed.
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         // The defence ends with a victory or a defeat.
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);

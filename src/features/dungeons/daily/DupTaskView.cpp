@@ -27,7 +27,8 @@ namespace {
 constexpr int secondsAfterFailure = 30;
 constexpr int32_t treasury = 19500;  // the dungeon whose reward is a treasure chest
 
-// Beside a dungeon: the time that is left, the number of enemies, and the reward, which the player claims here.
+// The panel that is shown in a dungeon, with the time that is left, the number of enemies, and the reward, which the
+// player claims here.
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     // Connects the buttons, the countdown, and the events for killed enemies and for the end of the dungeon.
@@ -39,18 +40,19 @@ public:
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, &DupTaskView::end);
-        // The server has sent the number of enemies, or one of them was killed.
+        // The server has sent the number of enemies. After a lost connection all of them may be dead already.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) funbenOver(dungeon_.id);
             else showTargets();
         });
+        // An enemy was killed.
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
         // The reward depends on the player's level, which can rise during the fight.
         follow(*this, [this] { return dungeon_.cailaifuben(); }).tell([this](const DupVo::Award& award) {
             setAwaditem(award_, award.items, award.counts, false);
         });
     }
-    // The record is the number of the scene.
+    // Shows the dungeon to which a scene belongs. `scene` is the number of the scene.
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
         isOver_ = false;
@@ -61,8 +63,8 @@ public:
         showIf(true, leaveButton);
         showTargets();
         timeLabel.text("");
-        int32_t seconds = FubenDataControl::timeLeft();
-        if (seconds) countdown_.start(seconds);
+        int32_t secondsLeft = FubenDataControl::timeLeft();  // 0 without a time limit
+        if (secondsLeft) countdown_.start(secondsLeft);
     }
     void removedFromStage() override { countdown_.stop(); }
 
@@ -104,7 +106,7 @@ private:
         session<WayOut>().leave(leave, timeLabel);
     }
     static void leave() { SendEvent(Events::s_exitfuben); }
-    // The dungeon is finished: the button for leaving becomes the one for the reward.
+    // The dungeon is finished. The button for leaving is replaced by the one that claims the reward.
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true;
@@ -113,12 +115,13 @@ private:
             UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN});
             return SendEvent(Events::setshenmiaward);
         }
-        // In a dungeon without a time limit the player can also claim the reward whenever he wants.
+        // After some seconds the reward is claimed by itself, but not in a dungeon without a time limit.
         int32_t secondsToClaim = table("script")[id].i("daojishi");
-        if (secondsToClaim && FubenDataControl::timeLeft()) countdown_.start(secondsToClaim);
+        bool hasTimeLimit = FubenDataControl::timeLeft() > 0;
+        if (secondsToClaim && hasTimeLimit) countdown_.start(secondsToClaim);
         showIf(true, claimButton);
         Taps::appeared(claimButton);
-        ObjFilterUtil::showEffect(claimButton, GameStatic::isPersonalBoss(id));
+        ObjFilterUtil::showEffect(claimButton, GameStatic::isPersonalBoss(id));  // the button glows
         showIf(false, leaveButton);
     }
     void failed() {

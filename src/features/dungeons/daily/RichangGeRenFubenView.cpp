@@ -96,14 +96,15 @@ public:
     // Connects the list, the buttons, and the events after which the page is drawn again.
     RichangGeRenFubenView() {
         dungeonsList.selectHandler(then(&RichangGeRenFubenView::showDungeon));
-        click(enterButton, [this] { enter(false); });
-        click(sweepButton, [this] { enter(true); });
+        click(enterButton, [this] { useEntry(Fight); });
+        click(sweepButton, [this] { useEntry(Sweep); });
         click(buyButton, &RichangGeRenFubenView::buyEntries);
-        // The records of all dungeons have come, or that of one has changed.
+        // The server has sent what the player has done in all dungeons today.
         addEvent(Events::return_cailiaofubens, [this] {
             showAll();
             guide();
         });
+        // The record of a single dungeon has changed.
         addEvent(Events::FuBenIntoInfo, [this](int32_t) {
             dungeonsList.refresh();
             showDungeon(dungeonsList.selectedIndex());
@@ -144,8 +145,8 @@ private:
     }
     const DupVo* selectedDungeon() const { return dungeonsList.selectedItem<DupVo>(); }
 
-    // Shows the selected dungeon with its reward. Until the player has finished it once, he can only enter it. Later he
-    // can sweep it and buy entries.
+    // Shows the selected dungeon with its reward. Until the player has finished the dungeon once, there is only the
+    // button for entering it. Later there are buttons for sweeping it and for buying entries.
     void showDungeon(int) {
         if (!selectedDungeon()) return;
         const DupVo& dungeon = *selectedDungeon();
@@ -161,19 +162,23 @@ private:
         showIf(!isCleared, enterButton);
         showIf(isCleared, sweepButton);
         showIf(isCleared && today().entriesForSale(dungeon) > 0, buyButton, buyCaption);
-        moneyIcon.skin(MoneyUtil::showMoneyIcon(dungeon.saodants[0].i()));
+        // The price of an entry. It is shown when the player has used an entry today.
+        int32_t money = dungeon.saodants[0].i();
+        moneyIcon.skin(MoneyUtil::showMoneyIcon(money));
         priceLabel.text(dungeon.saodants[1].s());
         showIf(isCleared && entriesLeft < dungeon.maxnum, moneyIcon, priceLabel, priceImage);
     }
-    void enter(bool isSweep) {
+    // Uses one of today's entries: the player fights in the dungeon, or gets the reward without a fight.
+    enum Use : uint8_t { Fight, Sweep };
+    void useEntry(Use use) {
         if (!selectedDungeon() || !reachLvl(selectedDungeon()->needLvl, Aloud)) return;
         int32_t dungeon = selectedDungeon()->id;
         if (today().entriesLeft(*selectedDungeon()) <= 0) {
             const DupInfoVo* record = today().find(dungeon);
             bool hasBoughtNone = record && record->clbuy <= 0;
-            return alertLanguage(isSweep && hasBoughtNone ? canBuyText : Texts::noneLeftToday);
+            return alertLanguage(use == Sweep && hasBoughtNone ? canBuyText : Texts::noneLeftToday);
         }
-        if (isSweep) SendEvent(Events::s_saodang, dungeon, 0);
+        if (use == Sweep) SendEvent(Events::s_saodang, dungeon, 0);
         else SendEvent(Events::s_jinrufuben, dungeon);
     }
 

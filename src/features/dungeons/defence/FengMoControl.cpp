@@ -31,8 +31,8 @@ public:
     FengMoTongGuan() {
         click(claimButton, [] { session<WayOut>().take(); });
     }
-    // Shows the kills and the rewards, and what the player has missed. After a perfect result, for which he has paid,
-    // other labels are shown.
+    // Shows the number of killed demons, the experience and the fragments for them, and how much the player has missed.
+    // If he has paid for a perfect result, `perfectView` shows the rewards instead of the usual labels.
     void setData(int32_t kills, int64_t exp) {
         constexpr int secondsToRead = 15;
         const Value& terms = FengMoControl::terms();

@@ -104,26 +104,30 @@ struct SummonsHere : Owner {
 const Controller<SummonsHere> summons;
 const OfferMember summonsFor("click", &FengMoZhaoHuanView::summon);  // for scripts
 
-// Beside the fight at the seal: the wave, the kills and the rewards, with a button that starts the fight.
+// The panel that is shown at the seal of the demons, with a button that starts the fight, the number of the wave, the
+// kills and the rewards.
 class FengMoTask : public renwuyindao_fengmodaUI {
 public:
-    // Connects the buttons, and the events for the beginning of the fight, its waves, the progress and summoned demons.
     FengMoTask() {
         fragmentsCaption.text(language(fragmentsText));
         click(startButton, &FengMoTask::startOrLeave);
         click(finishButton, &FengMoTask::finish);
+        // The fight has begun.
         addEvent(Events::changeButLabel, &FengMoTask::began);
         // A wave of demons has come.
         addEvent(Events::returnfengmobo, [this](int32_t wave) {
             began();
             showWave(wave);
         });
+        // Demons were killed.
         addEvent(Events::updatefengmoexp, [this](int64_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
+        // The player has summoned more demons.
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
         // If the player summons demons before the fight, an arrow points at the button that starts it.
         addEvent(Events::fengmostart, [this] {
             if (!isRunning_ && parent()) arrow_->showDis(startButton, NewbieView::Above);
         });
+        // If a task has sent the player here and he does nothing, the fight starts by itself.
         follow(*this, [this] { return isIdleInTask(); }).tell([](bool isIdle) {
             if (isIdle) control().s_Start();
         });

@@ -19,8 +19,8 @@
 
 namespace {
 
-// Beside the dungeon with the guild's bosses: whether the boss of this floor is alive, and what it drops. Buttons lead
-// to the next floor and out.
+// The panel that is shown in the dungeon with the guild's bosses. It says whether the boss of this floor is alive, and
+// what the boss drops. Buttons lead to the next floor and out.
 class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Beside the guild's defence against waves of monsters: the number of the wave, the time that is left, and the reward.
+// The panel that is shown while a guild defends itself against waves of monsters, with the number of the wave, the time
+// that is left, and the reward.
 class HangHuiShouWei : public renwuyindao_shouweiUI {
 public:
     HangHuiShouWei() {

@@ -23,22 +23,22 @@ const Refusal miningNews(Never, {askMine, mineTowerFailed, mineTowerCleared});
 
 // Connects the commands and messages of the miner and of the miners' tower.
 GuajiControl::GuajiControl() {
-    // The miner.
+    // The player has hired his miner or sent him out, so the miner's state is asked for again.
     reply({hireMiner, dispatchMiner}, [this] { s_data(); });
     reply(askMine, *this, &GuajiControl::minerCame);
 
-    // The highest floor of the tower that the player has cleared.
+    // The server has sent the highest floor of the tower that the player has cleared.
     reply(askMineFloor, [this](int32_t clearedFloor) {
-        bool isNews = session<GameStatic>().currTTT != clearedFloor;
+        bool hasChanged = session<GameStatic>().currTTT != clearedFloor;
         session<GameStatic>().currTTT = clearedFloor;
-        // The connection was lost when the player cleared the last floor, so he goes on to the next one now.
+        // If the connection was lost while the player cleared a floor, the client learns of it only here.
         bool isInTower = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
-        if (isNews && isInTower) nextFloor();
+        if (hasChanged && isInTower) nextFloor();
     });
 
-    // The next floor.
+    // The player goes to the next floor.
     reply(climbMineTower, *this, &GuajiControl::nextFloor);
-    // The answer was lost, so the command is sent again. Its answer says on which floor the player is.
+    // The connection was lost before the answer came, so the command is sent again.
     unknown(climbMineTower, [this] {
         if (MapUtil::here() == Map_WKTTT) s_next();
     });

@@ -39,7 +39,7 @@ public:
         levelLabel.text(levelText(miner.lvl));
         paceLabel.text(paceAt(miner.lvl));
         durationLabel.text(DateUtil::getPeriodTimes(duration()));
-        bool isTop = miner.lvl >= highestLevel;
+        bool isTop = miner.lvl >= highestLevel;  // there is no next level
         int32_t nextLevel = miner.lvl + 1;
         nextLevelLabel.text(isTop ? "max" : levelText(nextLevel));
         nextPaceLabel.text(isTop ? "max" : paceAt(nextLevel));

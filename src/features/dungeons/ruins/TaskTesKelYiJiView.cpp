@@ -14,7 +14,8 @@
 
 namespace {
 
-// Beside the ruins: whether their boss is alive, the time that is left, and the reward.
+// The panel that is shown in the ruins. It says whether their boss is alive, and shows the time that is left and the
+// reward.
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
@@ -25,7 +26,7 @@ public:
             if (parent()) showBoss("已逃离", Color::RED);
         });
     }
-    // The record is the number of the scene.
+    // Shows the panel for a scene of the ruins. `scene` is the number of the scene.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
         showBoss("已出现", Color::ALIVE);

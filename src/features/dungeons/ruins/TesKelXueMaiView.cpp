@@ -28,19 +28,21 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 // The ruins, and the player's bloodline. He raises the bloodline with items that the bosses of the ruins drop.
 class TesKelYiJiControls : public BaseControl {
 public:
-    // Connects the commands with their answers, and reads from the table at which levels the bloodline brings which
-    // skills.
     TesKelYiJiControls() {
+        // How often the player has finished each part of the ruins today.
         reply(Events::send_teskelyijifuben_info, [](const std::vector<DungeonCount>& runs) {
             for (const DungeonCount& run : runs)
                 session<FubenDataControl>().keep({.id = run.id, .completenum = run.completenum});
             SendEvent(Events::updata_teskelyijifuben_info);
         });
+        // What players have found in the ruins.
         reply(Events::send_teskelyiji_jiluinfo,
               [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
+        // The level of the player's bloodline: the client has asked for it, or the player has raised it.
         reply(Events::send_teskelxueji_lvl, *this, &TesKelYiJiControls::levelCame);
         reply(Events::send_teskelxueji_shengji, *this, &TesKelYiJiControls::levelCame);
 
+        // Reads the skills, and at which levels of the bloodline each of them is unlocked and raised.
         for (int32_t level : rowIds(table("xuemai"))) {
             int32_t skill = levelRow(level).i("skill_id");
             if (skill <= 0) continue;
@@ -130,12 +132,13 @@ private:
         parts.slot->isSkill = true;
         parts.slot->itemFrom = "hero";
     }
-    // Shows a skill, its level, and at which level of the bloodline it becomes better.
+    // Shows a skill, its level, and at which level of the bloodline it is unlocked or raised next.
     static void showSkill(SkillParts& parts, int32_t skill, int32_t bloodlineLevel) {
+        // The levels of the bloodline at which the skill is unlocked or raised.
         const std::vector<int32_t>& steps = control().skillDic.at(skill);
         auto nextStep = std::ranges::upper_bound(steps, bloodlineLevel);
         bool isUnlocked = nextStep != steps.begin(), isTop = nextStep == steps.end();
-        int32_t skillLevel = isUnlocked ? levelRow(nextStep[-1]).i("skill_lvl") : 1;
+        int32_t skillLevel = isUnlocked ? levelRow(*std::prev(nextStep)).i("skill_lvl") : 1;
         auto shownSkill = std::make_shared<SkillVO>(skill);
         shownSkill->lvl = skillLevel;
         parts.slot->data(shownSkill);

@@ -70,7 +70,8 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
     }
 };
 
-// Beside a team's dungeon: how long the fight has lasted, and the damage of each player.
+// The panel that is shown in a dungeon for teams. It says how long the fight has lasted, and how much damage each
+// player has done.
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {

@@ -112,7 +112,7 @@ void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
     SendEvent(Events::upteamfuben_pipeistate, 0);
 }
 
-// The player has begun or ceased to wait for a dungeon.
+// The server has put the player on the waiting list of a dungeon, or has removed him from it.
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;

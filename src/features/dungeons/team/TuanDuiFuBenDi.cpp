@@ -83,10 +83,10 @@ private:
         teams().s_State(fubenIds_);
         teams().sendFubenPaiMing(fubenIds_);
     }
-    // Shows the selected dungeon with its boss, rewards and conditions. The button signs the player up, or off while he
-    // waits.
+    // Shows the selected dungeon with its boss, rewards and conditions. While the player waits for team mates, the
+    // button for signing up is replaced by the one that cancels it.
     void showState() {
-        if (!fubenIds_) return;
+        if (!fubenIds_) return;  // no dungeon is selected yet
         const BattlegroundState& state = teams().stateOf(fubenIds_);
         bossLabel.text(table("robot")[row().i("xianshiboss")].s("name"));
         podium.show(row().s("xianshiboss"));
@@ -122,8 +122,8 @@ private:
             hasReward ? language(helpText) : "今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}元宝进入吗？";
         Order go{Events::teamfuben_baomingSingleGoto, dungeon};
         Asking question = paying({MoneyUtil::Yuanbao, row.i("enter_gold")}, text, go);
-        // Without a price there is normally no question. Here the text is needed, because it stands beside the other
-        // way.
+        // If entering is free, paying() returns no question. The window needs its text all the same, because the player
+        // also chooses there between waiting and entering.
         if (question.text.empty()) question.text = fillIn(text, {"0"});
         return question;
     }

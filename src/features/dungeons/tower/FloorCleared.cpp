@@ -17,22 +17,26 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
     });
 }
 
-// Shows the reward. After some seconds the player goes to the next floor, or out if there is none or if he is dead.
+// Shows the reward. After some seconds the player goes to the next floor. If there is no next floor, or if he is dead,
+// he leaves the tower instead.
 void FloorCleared::begin(const FloorOver& over) {
     over_ = over;
-    if (myself().hp <= 0) over_.next = {};
+    bool isDead = myself().hp <= 0;
+    if (isDead) over_.next = {};
     bool hasNext = static_cast<bool>(over_.next);
     floorLabel.fillIn(over.lvl);
     showIf(hasNext, nextButton);
     leaveButton.x(hasNext ? leaveX_ : (width() - leaveButton.width()) / 2);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
     timeLabel.pattern(hasNext ? textForNext_ : "{0}秒后离开");
-    auto goOn = [](const Order& next, const Order& exit) {
+    // Runs at the end of the countdown. The player can have died meanwhile.
+    auto goOnOrLeave = [](const Order& next, const Order& exit) {
         bool canGoOn = myself().hp > 0 && next;
         if (canGoOn) next();
         else exit();
     };
-    session<WayOut>().open(*this, over_.seconds, Order{goOn, over_.next, over_.exit}, timeLabel, Turn::News);
+    Order afterCountdown{goOnOrLeave, over_.next, over_.exit};
+    session<WayOut>().open(*this, over_.seconds, afterCountdown, timeLabel, Turn::News);
 }
 
 void FloorCleared::close(const std::string& type) {

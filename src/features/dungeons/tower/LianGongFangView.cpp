@@ -21,11 +21,12 @@ struct LianGongFangView : liangongfangUI {
             reward.targetObj(buttons[i]->x(), buttons[i]->width());
             setAwaditem(reward, room["item_show"], {});
 
-            // A station leads to all rooms. `place` is the room's place in its list.
+            // A single station leads to all rooms. `place` is the place of this room in the station's list.
             int32_t station = room.i("npc_type"), place = static_cast<int32_t>(i);
             int32_t vipLevel = table("post")[station]["type1_num"][place].i();
             showIf(vipLevel > 0, *vipClips[i]);
             vipClips[i]->index(vipLevel - 1);
+            // Takes the player into the room. If his VIP level is too low, the window with the privileges is opened.
             click(*buttons[i], [station, place, vipLevel] {
                 bool isAllowed = session<UserData>().vipNum() >= vipLevel;
                 if (isAllowed) session<FlyControl>().chuansong(station, place);

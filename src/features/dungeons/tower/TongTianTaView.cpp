@@ -78,6 +78,7 @@ private:
         firstRewardCaption.text(cleared < highestFloor() ? "首次通关奖励" : "已经登上塔顶");
         setAwaditem(firstReward_, firstReward["award_item"], firstReward["award_num"]);
         showPrice(clearedRow["saodang_by"]);
+        // A window of scripts shows the player's progress, too.
         if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
     }
     // `price` is a kind of money and an amount. With some privileges sweeping is free of charge.

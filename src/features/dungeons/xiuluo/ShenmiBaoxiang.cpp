@@ -84,7 +84,7 @@ private:
             bool isDrawn = has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i());
             if (!isDrawn) continue;
             prizeSlot[i]->receiveAward();
-            light_.skip(static_cast<int>(i), true);
+            light_.skip(static_cast<int>(i), true);  // each prize can be drawn only once
         }
         int32_t openingsLeft = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
         int32_t price = cost().i("use_money");

@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* chest = "xiuluochest";
 
-// Beside the temple of asuras: whether the boss that guards the treasure is dead, and a button that opens the chest.
+// The panel that is shown in the temple of asuras. It says whether the boss that guards the treasure chest is dead, and
+// has a button that opens the chest.
 struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
     TaskGuideXiuluobaozang() {
         click(chestButton, [] {

@@ -31,7 +31,8 @@ XiuluoChest::XiuluoChest() {
 
 int32_t XiuluoChest::left() const { return std::max(GlobalConfig::daojishi(xiuluoBaozang_time), 0); }
 
-// The table has several sets of rules, each for a range of days of the server.
+// Returns the rules for opening the chest today. The table has several sets of rules, each for a range of days of the
+// server.
 const Value& XiuluoChest::today() {
     static const Value none;
     const Value* rules = &none;
