@@ -543,8 +543,9 @@ void Bag::split(int32_t seq, int32_t count) {
 // Exchanges the contents of two slots of the same container. The second slot may be empty.
 void Bag::swap(int32_t seq, int32_t other) {
     ItemRecord moved = at(seq);
-    int32_t container = SequenceUtil::GetType(seq), index = other - container;
-    bool isInSameContainer = SequenceUtil::GetType(other) == container && index > 0 && index <= capacity(container);
+    int32_t container = SequenceUtil::GetType(seq);
+    bool isInSameContainer = SequenceUtil::GetType(other) == container && other > container &&
+                             other - container <= capacity(container);
     if (!isInSameContainer || !bag::isPacked(container)) throw Refused{bag::noItem};
     if (const ItemRecord* otherItem = find(other)) {
         ItemRecord back = *otherItem;

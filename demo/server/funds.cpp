@@ -41,7 +41,7 @@ constexpr int32_t purchaseDay = 1;
 bool isTierDue(const Role& role, int32_t, const Value& row) {
     int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), rowDay = row.i("get_condition1");
     if (rowDay > purchaseDay) return day >= rowDay;
-    bool wasBought = day > 0;
+    bool wasBought = day != 0;
     return !wasBought && isSold(role);
 }
 void payForTier(Role& role, int32_t, const Value& row) {
@@ -99,7 +99,7 @@ XinHuoDong stateOfCards(Role& role) {
         if (!today) continue;
         Activities::Rows days = daysOf(card);
         activity.state.push_back({days[0].kindex, today + 1});
-        if (today == 1) continue;
+        if (today <= 1) continue;
         bool isTaken = role.get<Funds>().taken[card] == role.server.date();
         int32_t state = isTaken ? XinHuoDong::Taken : XinHuoDong::Claimable;
         activity.state.push_back({days[today - 1].kindex, state});

@@ -84,11 +84,12 @@ void pay(Role& role, const Value& row, const char* column) { role.get<Bag>().spe
 // The player inlays a stone from his bag at a place without a stone.
 const OnCommand inlay(Events::s_zhulingxq, [](Role& role, int32_t place, const OwnSlot& slot) {
     Bag& bag = role.get<Bag>();
-    int32_t seq = usualSlot(role, slot), target = inlaidStones + place;
+    int32_t seq = usualSlot(role, slot);
     ItemRecord stone = stoneAt(role, seq);
-    bool isPlace = place >= 1 && place <= places;
+    if (place < 1 || place > places) throw Refused{notUsable};
+    int32_t target = inlaidStones + place;
     bool isTaken = any(bag.list(inlaidStones).items, [=](const ItemRecord& item) { return item.seq == target; });
-    if (!isPlace || isTaken || !isInBag(seq)) throw Refused{notUsable};
+    if (isTaken || !isInBag(seq)) throw Refused{notUsable};
     pay(role, rowOf(stone), "up_num");
     bag.take(seq, 1, Went::Silent);
     stone.seq = target;

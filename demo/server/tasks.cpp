@@ -65,7 +65,8 @@ Goal goalOf(int32_t id) {
     }
     if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
     if (int32_t level = row.i("levelup")) return {.times = level, .now = levelOf};
-    auto words = split(row["other"][0].s("type"), '_');  // such as equip_60_4: four pieces of level 60
+    std::string type = row["other"][0].s("type");  // such as equip_60_4: four pieces of level 60
+    auto words = split(type, '_');
     if (words.size() == 3 && words[0] == "equip")
         return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = countWorn};
     constexpr std::pair<const char*, Deed> deeds[] = {{"gather", Deed::Gathered},

@@ -135,14 +135,16 @@ struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
     }
 
 private:
-    // Each reward is for a range of places. A place in none of them is shown with the first reward.
+    // Each reward is for a range of places. If a place is in several ranges, the last one counts. A place in none of
+    // them is shown with the first reward.
     static const Value& rewardFor(int32_t place) {
         const Value& rewards = Guild::hanghuishuju(Guild::Shakes)["list"];
+        const Value* found = &rewards[0];
         for (const Value& reward : rewards.items()) {
             int32_t firstPlace = reward["rank"][0].i(), lastPlace = reward["rank"][1].i();
-            if (firstPlace <= place && place <= lastPlace) return reward;
+            if (firstPlace <= place && place <= lastPlace) found = &reward;
         }
-        return rewards[0];
+        return *found;
     }
 
     BaseBoxpanel& reward_ = addOver<BaseBoxpanel>(rewardBox, 3, 1, SlotLook{.offx = 3});

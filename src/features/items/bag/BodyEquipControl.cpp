@@ -28,8 +28,11 @@ struct BodyEquipControl : BaseControl {
         // Equipment of the player and of his hero is put on or taken off.
         addEvent(Events::s_addequip, &BodyEquipControl::putOn);
         addEvent(Events::s_deletequip, &BodyEquipControl::takeOff);
-        addEvent(Events::s_deletnyequip,
-                 [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
+        // The slots of the hero keep their numbers in every scene, so they aren't sent as an OwnSlot.
+        addEvent(Events::s_deletnyequip, [this](int32_t part) {
+            constexpr Command<void(int32_t slot)> takeOffHero{takeOffItem.id};
+            con.Send(takeOffHero, SequenceUtil::nyBody + part);
+        });
         reply(wearItem, &BodyEquipControl::worn);
         // Gear for the mount (马具). The answer of the server has no body: the client itself remembers the command, and
         // whether the player has tapped for it.
@@ -58,7 +61,7 @@ struct BodyEquipControl : BaseControl {
     }
     void partLevelsCame(const PartLevels& levels) {
         auto& store = session<ItemDataManager>();
-        auto& parts = levels.owner == Hero ? store.heroPartArr : store.EquptPartArr;
+        auto& parts = levels.owner != Player ? store.heroPartArr : store.EquptPartArr;
         parts.clear();
         for (const PartLevel& level : levels.parts)
             parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});

@@ -30,8 +30,9 @@ protected:
     // with the same target does nothing.
     void choose(const AnData* target) {
         if (isChosen(target)) return;
-        bool hadTarget = id_ != 0, hasTarget = target != nullptr;
+        bool hadTarget = id_ != 0;
         id_ = target ? target->id : 0;
+        bool hasTarget = id_ != 0;
         if (hasTarget && !hadTarget) session<MinMap3d>().showRightView(false, false);
         if (!hasTarget && hadTarget) session<MinMap3d>().autoThis();
         showIfChosen();

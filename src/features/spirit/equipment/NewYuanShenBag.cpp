@@ -92,7 +92,8 @@ NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
         return pieces;
     }
     pieces.insert(pieces.begin(), worn.begin(), worn.end());
-    if (mode_ == AllSpirits) return pieces;
+    bool isInheritance = mode_ == InheritFrom || mode_ == InheritTo;
+    if (!isInheritance) return pieces;
     // For an inheritance both spirits must be for the same part, and only the first one has something to hand on.
     const auto& [source, target] = rules.inheritance;
     bool isSource = mode_ == InheritFrom;
