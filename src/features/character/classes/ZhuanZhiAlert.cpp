@@ -116,8 +116,9 @@ struct BaseClassControl : BaseControl {
     }
     void ask() {
         bool hasToChoose = myself().hook == 1 && session<UserData>().funArr.size() > 1;
+        if (!hasToChoose) return;
         bool isAsked = session<ZhuanZhiPrompt>().scene() || session<ZhuanZhiAlert>().scene();
-        if (!hasToChoose || isAsked) return;
+        if (isAsked) return;
         if (takeTurn(Turn::Offer, then(&BaseClassControl::ask))) session<ZhuanZhiPrompt>().popup();
     }
     // Moves the main class to the front of the player's classes. The server exchanges the two sets of equipment, and

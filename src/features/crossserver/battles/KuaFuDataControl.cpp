@@ -236,8 +236,7 @@ void KuaFuDataControl::found(int32_t id) {
         cheakSate();
     }
     bool isInOpenWorld = MapUtil::getScenceType() == 1;
-    bool isCountingDown = KuaFuTiShiView::isFound(id);
-    if (!isInOpenWorld || isCountingDown) return;
+    if (!isInOpenWorld || KuaFuTiShiView::isFound(id)) return;  // isFound: the countdown is running already
     bool isAskedFirst = signedUp_ != id && id != Map_Saiji;
     if (!isAskedFirst) {
         signedUp_ = 0;

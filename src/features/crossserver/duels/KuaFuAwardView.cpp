@@ -105,7 +105,7 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
     // Shows a reward, and on its left side who gets it: the players of a grade, the player of a single place with a
     // medal, or the players of a range of places, which is written as text.
     void dataSource(const FinalAward& row) {
-        bool isGrade = row.type == FinalAward::Grade;
+        bool isGrade = row.type != FinalAward::Place;
         bool isSinglePlace = !isGrade && row.showClip.value_or(false);
         bool hasMedal = isSinglePlace && row.index < placeClip.totalFrame();
         showIf(isGrade, gradeClip, gradeLabel);

@@ -117,7 +117,7 @@ const OfferAs passRules[] = {
 struct PassLevel {
     Value row;
     int level;  // the first one is 0
-    ZhanLingControl::Award firstReward, secondReward;
+    ZhanLingControl::Award ling, ling2;  // the first and the second reward; scripts know these names
 };
 
 class ZhanLingItemMF : public zhanling_mfUI {
@@ -134,12 +134,12 @@ public:
         const Value& row = level.row;
         shown_ = level;
         levelLabel.text(std::to_string(level.level + 1) + "级");
-        showReward(firstSlot, row["brave_award_item"], row["brave_award_item_num"], level.firstReward);
-        showReward(secondSlot, row["legend_award_item"], row["legend_award_item_num"], level.secondReward);
-        bool isClaimable = level.firstReward == Claimable || level.secondReward == Claimable;
+        showReward(firstSlot, row["brave_award_item"], row["brave_award_item_num"], level.ling);
+        showReward(secondSlot, row["legend_award_item"], row["legend_award_item_num"], level.ling2);
+        bool isClaimable = level.ling == Claimable || level.ling2 == Claimable;
         showIf(isClaimable, claimButton);
         ObjFilterUtil::showEffect(claimButton, isClaimable);
-        showIf(level.firstReward == Claimed && level.secondReward == Claimed, claimedLabel);
+        showIf(level.ling == Claimed && level.ling2 == Claimed, claimedLabel);
     }
 
 private:
@@ -149,7 +149,7 @@ private:
         if (state == ZhanLingControl::Claimed) slot.itemSelect(true);
     }
     void claim() {
-        bool canClaim = shown_.firstReward == ZhanLingControl::Claimable || session<ZhanLingControl>().isUnlocked();
+        bool canClaim = shown_.ling == ZhanLingControl::Claimable || session<ZhanLingControl>().isUnlocked();
         if (canClaim) SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
         else alertLanguage(needsPrivilege);
     }
@@ -202,9 +202,9 @@ private:
                 if (holds(*levelList.getItem<PassLevel>(level))) return level;
             return -1;
         };
-        int second = find([](const PassLevel& level) { return level.secondReward == ZhanLingControl::Claimable; });
+        int second = find([](const PassLevel& level) { return level.ling2 == ZhanLingControl::Claimable; });
         if (control_.isUnlocked() && second >= 0) return second;
-        int first = find([](const PassLevel& level) { return level.firstReward != ZhanLingControl::Claimed; });
+        int first = find([](const PassLevel& level) { return level.ling != ZhanLingControl::Claimed; });
         return std::max(0, first);
     }
     // Shows the player's level, and his experience for the next one.

@@ -156,7 +156,8 @@ struct BaoZangView : baozang_wabaoUI {
         constexpr int forAllClasses = 9;
         size_t slot = 0;
         int index = 0;
-        for (const Value& cid : todaysPrizes().items()) {
+        const Value prizes = todaysPrizes();
+        for (const Value& cid : prizes.items()) {
             const Value& item = table("item")[cid.i()];
             int32_t gender = item.i("sex"), job = index < forAllClasses ? 0 : item.i("job");
             ++index;
