@@ -98,18 +98,24 @@ ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, Claim
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
+// The ids of the running activities in the group of this menu.
 std::vector<int32_t> ActivityMenu::running() const {
-    const auto& all = session<XinHuoDongGanS>();
+    const auto& activities = session<XinHuoDongGanS>();
     std::vector<int32_t> running;
-    for (int32_t hid : all.getHDArr(panelType_))
-        if (all.ActivityHave(hid) && (keepsOver_ || !all.isActivityOver(hid))) running.push_back(hid);
+    for (int32_t hid : activities.getHDArr(panelType_)) {
+        bool isListed = keepsOver_ || !activities.isActivityOver(hid);
+        if (isListed && activities.ActivityHave(hid)) running.push_back(hid);
+    }
     return running;
 }
 
+// Fills the list with the running activities of a group.
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
-    auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
-    // An activity that has just ended stays open, because the player may still be reading what it has brought.
-    if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();
+    auto* selected = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
+    bool hasSelectedEnded = selected && !has(running(), *selected);
+    // While an open window is only refreshed (isShownAnew), an activity that has just ended stays in the list, because
+    // the player may still be reading its page.
+    if (isShownAnew && hasSelectedEnded) return refresh();
     panelType_ = panelType;
     keepsOver_ = keepsOver;
     listed_ = running();

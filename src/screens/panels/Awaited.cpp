@@ -44,14 +44,16 @@ public:
     // Called when a request was sent because of a tap. `answer` is the number of the message that will answer it.
     void asked(int32_t answer) {
         auto [component, isButton] = tappedComponent();
+        if (!component) return;
         // A button that has disappeared with its window needn't wait: it will be for something else when it comes back.
-        if (!component || (isButton && !component->scene())) return;
+        bool hasDisappeared = !component->scene();
+        if (isButton && hasDisappeared) return;
         Wait* wait = nullptr;
         for (Wait& known : waits_)
             if (known.component.lock() == component) wait = &known;
         if (!wait) wait = &waits_.emplace_back(Wait{component, isButton});
         if (wait->isOver) wait->begin();
-        wait->hasClosed &= !component->scene();
+        if (!hasDisappeared) wait->hasClosed = false;  // the window was closed, and is open again
         wait->answers.push_back(answer);
         doLoop(period, &Awaited::watch);
     }
@@ -142,14 +144,17 @@ private:
         }
         return {};
     }
+    // Called every 50 milliseconds while something waits. Releases the components whose answers have come, and shows a
+    // waiting circle on the others if it takes long.
     void watch() {
         for (Wait& wait : waits_) {
             if (wait.isAnswered() || wait.isReleased()) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
-            wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
-            bool isHopeless = wait.age() > patience || (wait.isButton && ServerConfig::serverErr);
+            bool isClosedWindow = !wait.isButton && !wait.isSeen() && wait.age() >= period;
+            if (isClosedWindow) wait.hasClosed = true;
+            bool isConnectionLost = wait.isButton && ServerConfig::serverErr;
             bool needsSign = wait.age() > signDelay && !wait.sign && !wait.hasClosed;
-            if (isHopeless) wait.giveUp();
+            if (isConnectionLost || wait.age() > patience) wait.giveUp();
             else if (needsSign) wait.showSign();
         }
         drop(waits_, [](const Wait& wait) { return wait.component.expired() || wait.isAnswered(); });

@@ -20,6 +20,10 @@ namespace {
 
 constexpr int margin = 20;
 
+// The index of a currency's picture. The pictures are in the order of the currencies 1 to 5, and the last one is for
+// currency 16.
+int32_t pictureOf(int32_t currency) { return currency == 16 ? 5 : currency - 1; }
+
 struct KuaiSuBuyItem : suishengshangdian_itemUI {
     std::shared_ptr<const ShopVo> shopvo;
 
@@ -28,18 +32,21 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
             if (shopvo) Hooks::buy(*shopvo);
         });
     }
+    // Shows an item with its price in the shops. If no shop sells it to the player, or if it is sold out, the row is
+    // disabled.
     void dataSource(int32_t cid) {
         itemSlot.show(cid);
         auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
         nameLabel.text(item ? item->name : "");
         shopvo = KuaiSuGouMaiView::offerOf(cid);
-        showIf(shopvo && shopvo->vip > 0, vipClip);
+        bool isOnlyForVip = shopvo && shopvo->vip > 0;
+        bool isSoldOut = shopvo && shopvo->cnt == 0;
+        showIf(isOnlyForVip, vipClip);
         showIf(shopvo != nullptr, currencyClip, priceLabel);
-        disabled(!shopvo || shopvo->cnt == 0);
+        disabled(!shopvo || isSoldOut);
         if (!shopvo) return;
-        constexpr int32_t lateCurrency = 16, itsPicture = 5;  // the pictures have no gap between the currencies
         vipClip.index(shopvo->vip - 1);
-        currencyClip.index(shopvo->MoneyType == lateCurrency ? itsPicture : shopvo->MoneyType - 1);
+        currencyClip.index(pictureOf(shopvo->MoneyType));
         priceLabel.text(std::to_string(shopvo->money));
     }
 };

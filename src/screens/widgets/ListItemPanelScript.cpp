@@ -40,6 +40,8 @@ struct CellRecord : ScriptObject {
         auto there = std::static_pointer_cast<ListItemPanelScript>(list.lock());
         return there ? &there->panel() : nullptr;
     }
+    // What a script reads as a field of this object, for example `cell.data` for the item in the slot. Null after the
+    // list was destroyed, and undefined for an unknown field.
     ScriptValue get(const std::string& name) override {
         if (name == "index") return index;
         ListItemPanel* panel = this->panel();

@@ -37,16 +37,17 @@ void Podium::resized() {
     Image::resized();
 }
 
+// Lets the figure of a boss strike once when the player taps it. Afterwards it stands still again.
 void BossActionControl(GameClip2D& boss) {
     boss.mouseEnabled = true;
     boss.uirect = Rectangle{-90, -200, 180, 210};  // the area for taps; the boss's feet are at 0, 0
-    auto rest = [boss = &boss] {
+    auto stand = [boss = &boss] {
         boss->overhandler({});
         boss->setAction(AnConst::STAND);
     };
-    auto strike = [boss = &boss, rest] {
+    auto strike = [boss = &boss, stand] {
         boss->setAction(AnConst::ATTACK);
-        boss->overhandler(boss->then(rest));
+        boss->overhandler(boss->then(stand));  // called at the end of the animation
     };
     boss.clickHandler(boss.then(strike));
 }

@@ -149,19 +149,22 @@ Text getAllProColor(Value vector, Text between, Text name, Text value) {
     return eachOf(vector, 0,
                   [&](int place) { return run(nameOf(place) + between, name) + run(whole(vector[place]), value); });
 }
-// Writes each attribute as a text. Short names are followed by blanks, so that the values are aligned.
+// The blanks behind a short name of an attribute, so that the values in a column are aligned.
+Text gapAfter(const Text& name) {
+    constexpr int32_t shortestNames[] = {10109, 10111, 10099, 10103, 10106}, shortNames[] = {10104, 10107};
+    auto isName = [&](int32_t id) { return language(id) == name; };
+    if (any(shortestNames, isName)) return "    ";
+    return any(shortNames, isName) ? "  " : "";
+}
+// Writes each attribute that isn't 0 as a text of its own: "life:    100". `name` and `value` are the colours.
 Texts getProDescArr(Value vector, Text between, Text name, Text value) {
-    static constexpr int32_t shortest[] = {10109, 10111, 10099, 10103, 10106}, shorter[] = {10104, 10107};
-    auto gap = [](const Text& text) {
-        auto isIt = [&](int32_t id) { return language(id) == text; };
-        return any(shortest, isIt) ? "    " : any(shorter, isIt) ? "  " : "";
-    };
-    Texts all;
-    for (int place = 0; place < static_cast<int>(vector.size()); ++place)
-        if (isThere(vector, place))
-            all.push_back(run(nameOf(place) + between, name) + gap(nameOf(place)) +
-                          run(padded(whole(vector[place]), 8), value));
-    return all;
+    Texts lines;
+    for (int place = 0; place < static_cast<int>(vector.size()); ++place) {
+        if (!isThere(vector, place)) continue;
+        Text title = nameOf(place), number = padded(whole(vector[place]), 8);
+        lines.push_back(run(title + between, name) + gapAfter(title) + run(number, value));
+    }
+    return lines;
 }
 Text getGaojitip(Value vector, Text name) {
     std::span<const Value> listed = vector.items();
@@ -224,21 +227,26 @@ Text added(const Value& vector, const Line& line, int32_t name, const char* colo
     if (line.isPair()) text += " - " + padded(whole(vector[line.place + 1]), 3, true);
     return run(text, color);
 }
-// Writes the attributes of a piece of equipment, with those that enhancing and infusing add to it. If `other` is given,
-// "@" marks attributes in which this piece is better than the other one, and "*" the rest.
+// The value of an attribute, padded with blanks so that the lines of a tip are aligned.
+Text alignedValue(const Value& vector, const Line& line) {
+    int32_t first = toInt(vector[line.place].d()), second = toInt(vector[line.place + 1].d());
+    if (!line.isPair()) return isShuwei(4, first, 0);
+    return isShuwei(6, first, 0) + " - " + isShuwei(4, second, 1);
+}
+// Writes the attributes of a piece of equipment (`vector`), each with what enhancing and infusing add to it. If `other`
+// is given, "@" marks attributes in which this piece is better than the other one, and "*" the rest. `name` and `value`
+// are the colours.
 Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text value, Value other) {
+    if (vector.isNull()) return "";
     Text text;
     for (const Line& line : fixed) {
-        bool isOwn = line.isIn(vector);
-        if (vector.isNull() || (!isOwn && !line.isIn(enhanced) && !line.isIn(infused))) continue;
-        int32_t first = toInt(vector[line.place].d()), second = toInt(vector[line.place + 1].d());
+        bool isOwn = line.isIn(vector), isAdded = line.isIn(enhanced) || line.isIn(infused);
+        if (!isOwn && !isAdded) continue;
         text += run(language(line.name) + ": ", name);
-        if (isOwn)
-            text += run(line.isPair() ? isShuwei(6, first, 0) + " - " + isShuwei(4, second, 1) : isShuwei(4, first, 0),
-                        value);
+        if (isOwn) text += run(alignedValue(vector, line), value);
         text += added(enhanced, line, enhancement, "#ffcc00");
-        int most = line.place + line.isPair();
-        if (other.size()) text += vector[most].d() > other[most].d() ? " @" : " *";
+        int greatest = line.isPair() ? line.place + 1 : line.place;  // a pair is compared by its greater number
+        if (other.size()) text += vector[greatest].d() > other[greatest].d() ? " @" : " *";
         text += added(infused, line, infusion, "#00ccff") + "\n";
     }
     return text;
@@ -260,22 +268,30 @@ Text addedValues(const Value& vector, const Line& line, const More& more) {
     if (more.other.size()) mark = vector[last].d() > more.other[last].d() ? " @" : " *";
     return added(more.enhanced, line, enhancement, "#ffcc00") + mark + added(more.infused, line, infusion, "#00ccff");
 }
-// The same with names that the script passes. It writes only the attributes for the player's class, and after them all
-// single attributes.
-Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
+// Whether this is the attack of a class of players to which the player doesn't belong. The attacks of the three classes
+// are at the places 2, 4 and 6 of a list of attributes.
+bool isAttackOfOthers(int place) { return place > 1 && place < 8 && place != 2 * myself().faction; }
+// The list of attributes for the player's class, with 0 in place of negative numbers.
+Value ownPositive(const Value& given) {
     Value own = getproperArrByFac(given);
-    Vectors notNegative;
-    for (const Value& number : own.items()) notNegative.push_back(std::max(number.d(), 0.));
-    const Value vector = notNegative;
+    Vectors numbers;
+    for (const Value& number : own.items()) numbers.push_back(std::max(number.d(), 0.));
+    return numbers;
+}
+// Writes the attributes of a piece of equipment like getEqRegarr(), but with names that the script passes: `names` has
+// one for each place in the list. `name` and `value` are the colours. Null as `more` writes nothing but the attributes
+// of the piece itself.
+Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
+    const Value vector = ownPositive(given);
     auto title = [&](int place) {
         auto at = static_cast<size_t>(place);
         return run((at < names.size() ? names[at] : "") + ":", name);
     };
     Text text;
     for (const Line& line : fixed) {
-        bool isOfOtherClass = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
         bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
-        if (isOfOtherClass || (!line.isIn(vector) && !isAdded)) continue;
+        if (more && isAttackOfOthers(line.place)) continue;
+        if (!line.isIn(vector) && !isAdded) continue;
         text += title(line.place);
         if (line.isIn(vector)) text += run(ownValue(vector, line, more), value);
         if (more) text += addedValues(vector, line, *more);
@@ -355,7 +371,7 @@ using Labels = std::vector<UILabel*>;
 template <bool ofTips> std::vector<int> rowsOf(const Value& vector) {
     std::vector<int> all;
     for (const Line& line : fixed) {
-        bool isOther = !ofTips && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isOther = !ofTips && isAttackOfOthers(line.place);
         bool isSecond = !ofTips && line.place == 10 && isPairThere(vector, 8);  // both defences share a row
         if (!isOther && !isSecond && line.isIn(vector)) all.push_back(line.place);
     }
@@ -500,40 +516,45 @@ Texts xingChenTaoZhuang(Worn worn) {
         return run(language(lessDamage), plainName) + run(shortPercent(row.d("sub_damage")), color);
     }));
 }
-// Describes all bonuses of a set, one below the other.
+// Describes all bonuses of a set, one below the other: its name, how many pieces the player wears and needs, and the
+// attributes. Bonuses that he hasn't reached are grey. `type` is the kind of the set, from 1 to 3.
 Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
-    constexpr int32_t closing[] = {21491, 21506, 215430};
+    constexpr int32_t heading = 21490, explanations[] = {21491, 21506, 215430};
+    constexpr int32_t highestQuality = 5;
     if (job <= 0) job = myself().faction;
     auto kind = static_cast<LevelSuits::Kind>(std::clamp(type, 1, 3));
     auto levels = LevelSuits::levelsOf(kind, worn);
     Text text;
-    int32_t place = 0;
-    for (const LevelSuits::Step& step : LevelSuits::steps(kind)) {
-        int32_t have = LevelSuits::counted(kind, step, levels);
-        bool isReached = have >= step.needed;
-        Text color = isReached ? plainValue : next;
-        Text name = run(step.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(std::min(++place, 5))));
-        text += language(21490, name) +
-                run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) + "\n" +
-                getXinchenArr(step.property, job, color, isReached ? plainName : next) + "\n";
+    int32_t quality = 0;
+    for (const LevelSuits::Step& bonus : LevelSuits::steps(kind)) {
+        int32_t wornPieces = LevelSuits::counted(kind, bonus, levels);
+        bool isReached = wornPieces >= bonus.needed;
+        Text valueColor = isReached ? plainValue : next, nameColor = isReached ? plainName : next;
+        quality = std::min(quality + 1, highestQuality);  // each name has the colour of the next quality of items
+        Text name = run(bonus.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)));
+        Text count = "(" + std::to_string(wornPieces) + "/" + std::to_string(bonus.needed) + ")";
+        text += language(heading, name) + run(count, valueColor) + "\n" +
+                getXinchenArr(bonus.property, job, valueColor, nameColor) + "\n";
     }
-    return text + language(closing[kind - 1]);
+    return text + language(explanations[kind - 1]);
 }
-// Describes the bonus for enhancing several parts of the body, for the player or for his heroes.
-Texts partRegTaoZuang(std::vector<EquptPart> places, int32_t job, bool ofPlayer) {
-    constexpr int32_t own = 10061, ofHeroes = 100161;
-    std::vector<Step> steps;
-    for (const Value::Field& row : (ofPlayer ? table("equiplvl_suit") : table("herolvl_suit")).fields()) {
-        Step step{row.key.i(),
-                  row.value.i("count"),
-                  {},
-                  language(ofPlayer ? own : ofHeroes, row.key.i()),
-                  {enhancedLines(row.value, job, plainValue), enhancedLines(row.value, job, next)}};
-        for (const EquptPart& place : places)
-            if (has(wornParts, place.part) && place.reglvl >= step.level) step.parts.push_back(place.part);
-        steps.push_back(std::move(step));
+// Describes the bonuses for enhancing several parts of the body to the same level, for the player or for his heroes.
+// The tables have a row for each level. Returns two texts: for the best bonus that is reached, and for the next one.
+Texts partRegTaoZuang(std::vector<EquptPart> enhancedParts, int32_t job, bool ofPlayer) {
+    constexpr int32_t nameForPlayer = 10061, nameForHeroes = 100161;
+    std::vector<Step> bonuses;
+    for (const auto& [levelKey, row] : (ofPlayer ? table("equiplvl_suit") : table("herolvl_suit")).fields()) {
+        int32_t level = levelKey.i();
+        Step bonus{.level = level,
+                   .needed = row.i("count"),
+                   .parts = {},
+                   .name = language(ofPlayer ? nameForPlayer : nameForHeroes, level),
+                   .lines = {enhancedLines(row, job, plainValue), enhancedLines(row, job, next)}};
+        for (const EquptPart& place : enhancedParts)
+            if (has(wornParts, place.part) && place.reglvl >= level) bonus.parts.push_back(place.part);
+        bonuses.push_back(std::move(bonus));
     }
-    return progress(std::move(steps));
+    return progress(std::move(bonuses));
 }
 Value getAllEqMianDengji(Worn worn) {
     Value all = Value::object();
@@ -569,33 +590,41 @@ Text countOf(const Step& step) {
     return language(101240, step.name) + "  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) +
            ")";
 }
+constexpr int32_t partNames = 10116;  // a list with the names of the parts of the body
+// Describes a bonus: the number of pieces, the parts of the body with a piece that counts, and the attributes.
+Text bonusText(const Step& bonus, int32_t job, const Text& color) {
+    constexpr int32_t lastInLine = 5;
+    Text parts;
+    for (int32_t place : wornParts)
+        parts += run(languageList(partNames, place) + "  ", isCounted(bonus.parts, place) ? counted : missing) +
+                 (place == lastInLine ? "\n" : "");
+    return run(countOf(bonus), title) + "\n" + parts + "\n" +
+           colored(color, Html::of(getEqlvl(bonus.level, job))).markup + "\n";
+}
+// Describes the best bonus that the player has reached by the levels of his equipment, and the next one.
 Text getJiejiArr(Worn worn, int32_t job) {
     constexpr int32_t heading = 101239, nextOne = 101247;
     Reached found = reachedBy(worn);
     Text text = run(language(heading), "#f40afd") + "\n";
-    for (const auto* step : {&found.now, &found.next}) {
-        if (!*step) continue;
-        bool isNext = step == &found.next;
-        if (isNext && found.now) text += run(language(nextOne), title) + "\n";
-        text += run(countOf(**step), title) + "\n";
-        for (int32_t place : wornParts)
-            text += run(languageList(10116, place) + "  ", isCounted((*step)->parts, place) ? counted : missing) +
-                    (place == 5 ? "\n" : "");
-        text += "\n" + colored(isNext ? next : plainValue, Html::of(getEqlvl((*step)->level, job))).markup + "\n";
-    }
+    if (found.now) text += bonusText(*found.now, job, plainValue);
+    if (found.now && found.next) text += run(language(nextOne), title) + "\n";
+    if (found.next) text += bonusText(*found.next, job, next);
     return MakeLeading(Html::of(text), 6);
 }
+// The same as a record, from which a script writes its own tip. It has only one bonus: the best one that the player has
+// reached, or else the first one.
 Value newTaoZhuangTips(Worn worn, int32_t job) {
+    constexpr int32_t heading = 101239;
     Reached found = reachedBy(worn);
-    Value tips = Value::object({{"str1", language(101239)}});
+    Value tips = Value::object({{"str1", language(heading)}});
     const auto& step = found.now ? found.now : found.next;
     if (!step) return tips;
     Vectors places, attributes;
     for (int32_t place : wornParts)
         places.push_back(
-            Value::object({{"name", languageList(10116, place)}, {"ishave", isCounted(step->parts, place)}}));
-    for (const Attribute& one : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
-        attributes.push_back(Value::object({{"part", one.part}, {"value", one.value}}));
+            Value::object({{"name", languageList(partNames, place)}, {"ishave", isCounted(step->parts, place)}}));
+    for (const Attribute& attribute : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
+        attributes.push_back(Value::object({{"part", attribute.part}, {"value", attribute.value}}));
     tips.set("num", static_cast<int64_t>(step->parts.size()));
     tips.set("maxnum", step->needed);
     tips.set("str2", countOf(*step));
@@ -603,19 +632,22 @@ Value newTaoZhuangTips(Worn worn, int32_t job) {
     tips.set("proArr", attributes);
     return tips;
 }
-Text isTipTools(Worn worn, int32_t level, bool isReached) {
-    constexpr int32_t heading = 102800, stepName = 102801, names = 102802, yes = 200142, no = 20030;
-    constexpr int32_t stars[] = {15, 16, 17, 18, 12};
-    Text parts;
-    int32_t lit = 0;
-    for (size_t i = 0; i < std::size(stars); ++i) {
-        auto piece = std::ranges::find_if(worn, [&](const auto& one) { return one && one->part == stars[i]; });
-        bool isLit = piece != worn.end() && (*piece)->equip_lvl >= level;
-        lit += isLit;
-        parts += run(languageList(names, i) + " ", isLit ? counted : missing);
+// Describes the bonus for wearing the five treasures of the stars (星辰) with at least this level: which of them the
+// player wears, and by how much the bonus reduces damage. `isActive` means that he has the bonus.
+Text isTipTools(Worn worn, int32_t level, bool isActive) {
+    constexpr int32_t heading = 102800, stepName = 102801, treasureNames = 102802, active = 200142, notActive = 20030;
+    constexpr int32_t treasureParts[] = {15, 16, 17, 18, 12};
+    Text treasures;
+    int32_t count = 0;
+    for (size_t i = 0; i < std::size(treasureParts); ++i) {
+        bool counts = any(worn, [&](const auto& piece) {
+            return piece && piece->part == treasureParts[i] && piece->equip_lvl >= level;
+        });
+        if (counts) ++count;
+        treasures += run(languageList(treasureNames, i) + " ", counts ? counted : missing);
     }
-    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, lit), title) +
-                run(language(isReached ? yes : no), label) + "\n" + parts + "\n";
+    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, count), title) +
+                run(language(isActive ? active : notActive), label) + "\n" + treasures + "\n";
     if (int32_t damage = table("shenlu_ex")[level].i("sub_damage"); damage > 0)
         text += run(language(lessDamage), label) + run(percent(damage), counted) + "\n";
     return MakeLeading(Html::of(text), 6);

@@ -41,6 +41,7 @@ public:
 
 private:
     void addSlot(int slot);
+    int pictureOf(int slot, int set) const;
     bool isShown(int slot) const;
     void refresh();
     void show(int slot);
