@@ -153,14 +153,15 @@ private:
     }
 };
 
-// Adds the open windows of a layer to the areas that are taken. Large windows count only with `withLarge`, and of those
-// only the strip with their tabs: a member may cover their title and their content, but not the tabs.
+// Adds the areas of the open windows in a layer to `taken`, so that the parts of the column avoid them. Large windows
+// count only with `withLarge`, and of those only the strip with their tabs: the title and the content may be covered.
 void addWindows(const Node3D& layer, bool withLarge) {
-    constexpr double largeWidth = 800, largeHeight = 400, tabsTop = 56, tabsBottom = 112;
+    constexpr double largeWidth = 800, largeHeight = 400;
+    constexpr double tabsTop = 56, tabsBottom = 112;  // measured from the upper edge of a large window
     for (const auto& child : layer.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
         if (!window) {
-            if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
+            if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);  // a layer inside this one
             continue;
         }
         bool isInColumn = any(members, [&](const Member& member) { return member.part == window && member.wanted; });
@@ -251,7 +252,8 @@ bool keepsPlace(const Member& member, const Rectangle& wantedArea) {
     return member.rank == Rank::Gain && mayBeTapped && hasRoom(wantedArea, member.shift);
 }
 
-// Moves the member to the free height that is nearest to the wanted place, and returns the area that it takes there.
+// Moves a part of the column to the free height that is nearest to its wanted place, and returns the area that it takes
+// there. A part for which there is no room is moved out of sight.
 Rectangle place(Member& member) {
     UIBase3D& part = *member.part;
     UIPoint parentOrigin = originOf(part), wantedPlace = member.wanted->placeOf(part);
@@ -277,8 +279,8 @@ struct Column : Owner {
     Column() {
         doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
-    // Places the members by their rank, so that each avoids those that are more important. The player's own figure and
-    // the open windows are avoided only from some rank on.
+    // Places the parts of the column, the most important ones first. Each avoids the areas in `taken`: those of the
+    // parts before it, and for less important ranks also the player's own figure and the open windows.
     void arrange() {
         taken.clear();
         std::optional<Rank> previousRank;
@@ -298,16 +300,18 @@ struct Column : Owner {
             if (isFirstFrom(Rank::News)) addWindows(DialogManager::current(), false);
             if (isFirstFrom(Rank::Gain)) addWindows(DialogManager::current(), true);
             previousRank = member.rank;
-            taken.push_back(member.wanted ? place(member) : visibleAreaOf(*member.part));
+            bool isMovable = member.wanted.has_value();
+            taken.push_back(isMovable ? place(member) : visibleAreaOf(*member.part));
             bool isOnCanvas = taken.back().bottom() > 0;
-            if (isOnCanvas) countReading(member, sinceLastFrame);
+            if (isOnCanvas) countTimeToRead(member, sinceLastFrame);
         }
     }
 
 private:
-    static void countReading(Member& member, double passed) {
+    // Calls the callback of whenRead() when the player has seen this part for long enough.
+    static void countTimeToRead(Member& member, double milliseconds) {
         if (member.toRead <= 0) return;
-        member.toRead -= passed;
+        member.toRead -= milliseconds;
         if (member.toRead <= 0) RenderManager::callLater(member.over);
     }
 

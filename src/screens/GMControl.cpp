@@ -41,7 +41,8 @@ bool GMControl::Cheek(const std::string& typed, bool isClient) {
     std::string line = typed.substr(typed.starts_with('@'));
     auto [word, arguments] = readWords(line);
     auto command = GMWord::find(word);
-    bool isForServer = !command || (command->whose == GMOrder::OtherEditions && Config::isVostra);
+    bool isForOtherEdition = command && command->whose == GMOrder::OtherEditions && Config::isVostra;
+    bool isForServer = !command || isForOtherEdition;
     if (!isForServer) {
         bool isAllowed = command->whose != GMOrder::Developers || Config::isDebug;
         if (isClient && isAllowed) command->run(arguments);

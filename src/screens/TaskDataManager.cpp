@@ -125,9 +125,10 @@ void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
 // How many pieces of equipment the player wears and has to wear for his main task. Nothing if the task has another goal
 // or if its goal is reached. The table writes this goal as "equip_60_4": four pieces for level 60 or higher.
 std::optional<TaskDataManager::Pieces> TaskDataManager::wornPieces() {
-    const Tracked* main = getTruckTask();
-    if (!main || main->tState == Tracked::DELIVER) return {};
-    std::string goal = main->other();
+    const Tracked* mainTask = getTruckTask();
+    bool isGoalReached = mainTask && mainTask->tState == Tracked::DELIVER;
+    if (!mainTask || isGoalReached) return {};
+    std::string goal = mainTask->other();
     auto words = split(goal, '_');
     if (words.size() < 3 || words[0] != "equip") return {};
     int32_t leastLevel = Value(words[1]).i(), wanted = Value(words[2]).i();
@@ -196,7 +197,8 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
 // A task that the player has used up for today is removed.
 void TaskDataManager::addLoopVo(LoopVo loop) {
     const LoopVo* previous = findIn(loopDic, loop.npcid);
-    if (previous && previous->taskid != loop.taskid) updateTask({.tID = previous->taskid, .exeType = Tracked::U_DEL});
+    bool hasOtherTask = previous && previous->taskid != loop.taskid;
+    if (hasOtherTask) updateTask({.tID = previous->taskid, .exeType = Tracked::U_DEL});
     Tracked task = knownOrNew(getTaskByID(loop.taskid), loop.taskid);
     task.exeType = Tracked::U_ADD;
     bool isUsedUp = loop.maxNum == loop.num && loop.state < Tracked::ACCEPT;
@@ -204,7 +206,7 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
         loop.state = Tracked::Gone;
         task.exeType = Tracked::U_DEL;
     }
-    loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
+    loop.maxNum = getLoopMaxnumByNpc(loop.npcid);  // from here on the limit in the table counts, not the server's
     loopDic[loop.npcid] = loop;
     task.tState = loop.state;
     task.num = loop.num;

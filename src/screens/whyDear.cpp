@@ -24,6 +24,8 @@ std::string whyThisOne(const PropsVO& item) {
         if (isOtherClass) return MoreUtil::jobName(wearingClass) + "用得着";
         return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
     }
+    // Equipment that nobody would wear may still be needed for an inheritance, the collection, an awakening or the
+    // forge.
     if (Hooks::canChuanCheng(item)) return "传承还用得着";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     if (Hooks::canDuiHuan(item)) return "觉醒还用得着";

@@ -94,7 +94,7 @@ ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, Claim
     : place_(place), none_(none), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::stateChanged);
-    addEvent(Events::activityChanged, [this](int32_t hid) { stateChanged(hid, 0, false); });
+    addEvent(Events::activityChanged, [this](int32_t hid) { stateChanged(hid, 0, false); });  // no reward was claimed
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
@@ -121,13 +121,16 @@ void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
     none_.visible(isEmpty());
-    if (isEmpty() && shown_) {
-        shown_->removeSelf();
+    if (isEmpty()) {
+        if (shown_) shown_->removeSelf();  // the page of an earlier activity
         shown_ = nullptr;
+        return;
     }
-    // Begins with the first activity that has a red dot, if the player would have to scroll to see it.
+    // Keeps the player's selection. If there is none, selects the first activity with a red dot, but only if he would
+    // have to scroll to see the dot, and otherwise the first activity in the list.
     int firstWithDot = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
-    if (!isEmpty()) buttons_.keep(firstWithDot < buttons_.repeatY() ? 0 : firstWithDot);
+    bool isDotInView = firstWithDot < buttons_.repeatY();
+    buttons_.keep(isDotInView ? 0 : firstWithDot);
 }
 
 void ActivityMenu::select(int32_t hid) {

@@ -41,7 +41,8 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
 // waiting circle. A window that has requested its data when it opened gets a veil in the same way.
 class Awaited : public Owner {
 public:
-    // Called when a request was sent because of a tap. `answer` is the number of the message that will answer it.
+    // Called when the client has sent a request because of a tap. `answer` is the number of the message with which the
+    // server will answer. Until then the tapped button, or the window of the tap, waits.
     void asked(int32_t answer) {
         auto [component, isButton] = tappedComponent();
         if (!component) return;
@@ -152,9 +153,9 @@ private:
             if (wait.isOver || wait.answers.empty()) continue;
             bool isClosedWindow = !wait.isButton && !wait.isSeen() && wait.age() >= period;
             if (isClosedWindow) wait.hasClosed = true;
-            bool isConnectionLost = wait.isButton && ServerConfig::serverErr;
+            bool hasLostConnection = wait.isButton && ServerConfig::serverErr;  // the player can then tap again
             bool needsSign = wait.age() > signDelay && !wait.sign && !wait.hasClosed;
-            if (isConnectionLost || wait.age() > patience) wait.giveUp();
+            if (hasLostConnection || wait.age() > patience) wait.giveUp();
             else if (needsSign) wait.showSign();
         }
         drop(waits_, [](const Wait& wait) { return wait.component.expired() || wait.isAnswered(); });

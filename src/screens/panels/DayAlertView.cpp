@@ -91,7 +91,8 @@ void DayAlertView::setSelectIndex(int index) {
     featureImage.skin(page.img);
     aboutLabel.text(page.desc);
     goButton.label(TaskUtil::getStrName(page.path));
-    bool isOpen = type_ == ServerTime || today() >= page.day;
+    bool hasOpeningDays = type_ != ServerTime;
+    bool isOpen = !hasOpeningDays || today() >= page.day;
     showIf(isOpen, goButton);
     showIf(index > 0, previousButton);
     showIf(index + 1 < pages, nextButton);

@@ -25,11 +25,11 @@ constexpr int margin = 20;
 int32_t pictureOf(int32_t currency) { return currency == 16 ? 5 : currency - 1; }
 
 struct KuaiSuBuyItem : suishengshangdian_itemUI {
-    std::shared_ptr<const ShopVo> shopvo;
+    std::shared_ptr<const ShopVo> offer;
 
     KuaiSuBuyItem() {
         click(buyButton, [this] {
-            if (shopvo) Hooks::buy(*shopvo);
+            if (offer) Hooks::buy(*offer);
         });
     }
     // Shows an item with its price in the shops. If no shop sells it to the player, or if it is sold out, the row is
@@ -38,16 +38,16 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
         itemSlot.show(cid);
         auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
         nameLabel.text(item ? item->name : "");
-        shopvo = KuaiSuGouMaiView::offerOf(cid);
-        bool isOnlyForVip = shopvo && shopvo->vip > 0;
-        bool isSoldOut = shopvo && shopvo->cnt == 0;
+        offer = KuaiSuGouMaiView::offerOf(cid);
+        bool isOnlyForVip = offer && offer->vip > 0;
+        bool isSoldOut = offer && offer->cnt == 0;
         showIf(isOnlyForVip, vipClip);
-        showIf(shopvo != nullptr, currencyClip, priceLabel);
-        disabled(!shopvo || isSoldOut);
-        if (!shopvo) return;
-        vipClip.index(shopvo->vip - 1);
-        currencyClip.index(pictureOf(shopvo->MoneyType));
-        priceLabel.text(std::to_string(shopvo->money));
+        showIf(offer != nullptr, currencyClip, priceLabel);
+        disabled(!offer || isSoldOut);
+        if (!offer) return;
+        vipClip.index(offer->vip - 1);
+        currencyClip.index(pictureOf(offer->MoneyType));
+        priceLabel.text(std::to_string(offer->money));
     }
 };
 

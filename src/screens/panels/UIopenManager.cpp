@@ -112,7 +112,8 @@ Dialog* UIopenManager::create(const std::string& key) {
         auto* shared = dynamic_cast<Dialog*>(session().getInstanceScript(windowClass));
         if (!shared) return;
         bool hasOtherKey = any(panels_, [&](const auto& entry) { return entry.second.get() == shared; });
-        panel = std::dynamic_pointer_cast<Dialog>(hasOtherKey ? runScript(windowClass) : shared->shared_from_this());
+        std::shared_ptr<Owner> window = hasOtherKey ? runScript(windowClass) : shared->shared_from_this();
+        panel = std::dynamic_pointer_cast<Dialog>(window);
     });
     if (!panel) {
         Log::warn("panel " + key + ": no Dialog is made by", windowClass);
@@ -147,13 +148,13 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     bool wasShowing = isShowing_;
     isShowing_ = true;
     {
-        Asker asker(panel.self());
-        FromTop top;
+        Asker asker(panel.self());  // the panel shows a waiting circle if its data take long
+        FromTop top;                // its lists begin at their top
         guarded("panel " + request.type, [&] { panel.show(); });
     }
     isShowing_ = wasShowing;
     panel.closeOther = usuallyClosesOther;
-    if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
+    if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};  // takes taps everywhere
     tellMainScreen();
 }
 

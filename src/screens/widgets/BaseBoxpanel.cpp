@@ -7,7 +7,7 @@
 
 BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     : look_(std::move(look)), makeSlot_(makeSlot), row_(row), col_(col) {
-    if (!makeSlot_)
+    if (!makeSlot_)  // a derived class may make slots of another class
         makeSlot_ = [](const SlotLook& look) -> std::shared_ptr<Basebox> {
             if (look.big) return make<BigitemBox>(look.skin);
             auto slot = make<Basebox>(look.skin);
@@ -102,8 +102,8 @@ void BaseBoxpanel::addBar() {
 
 // Places the slots where they belong after the player has scrolled. If the last line isn't full, it is centred.
 void BaseBoxpanel::arrange() {
-    double scrolled = bar_ ? bar_->value() : 0, scrolledX = isLine() ? scrolled : 0,
-           scrolledY = isLine() ? 0 : scrolled;
+    double scrolled = bar_ ? bar_->value() : 0;
+    double scrolledX = isLine() ? scrolled : 0, scrolledY = isLine() ? 0 : scrolled;
     int inLastLine = filled_ % row_;  // 0 when the last line is full
     for (int i = 0; i < static_cast<int>(slots_.size()); ++i) {
         int line = isLine() ? 0 : i / row_, column = isLine() ? i : i % row_;
@@ -131,7 +131,7 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     setSlotCount(count);
     if (!look_.showsEmpty && count != filled_) {
         filled_ = count;
-        arrange();
+        arrange();  // centres the items in the last line
     }
     if (bar_ && !areSame) bar_->value(0);  // other items are shown from the beginning
     for (size_t i = 0; i < slots_.size(); ++i) {
@@ -139,7 +139,7 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
         slots_[i]->data(isFilled ? items[i] : nullptr);
         if (!look_.showsEmpty) slots_[i]->visible(isFilled);
     }
-    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;
+    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;  // the owner has called targetObj()
     if (isCentred && !slots_.empty()) centre(count);
 }
 

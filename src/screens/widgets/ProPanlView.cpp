@@ -93,9 +93,11 @@ ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
     placeholder.removeSelf();
 }
 
+// Shows a row for each attribute, with its present value and its value after the next upgrade. An attribute that only
+// the upgrade brings has the present value 0. If the player doesn't own the thing yet, there are no next values.
 void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
     rows_.removeAllChild();
-    std::vector<AttributeRow*> shown;
+    AttributeRows shown;
     for (const Attribute& attribute : owned ? withThoseOf(now, next) : now) {
         std::string nextValue = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
         shown.push_back(&rows_.addChild<AttributeRow>(attribute, nextValue, owned, gagX));

@@ -55,6 +55,8 @@ TabPane::TabPane(Callback handler, bool exeOpen)
     name = "tabpane";
 }
 
+// Adds a tab whose page is a part of the window's layout. The page is taken out of the window until its tab is
+// selected.
 void TabPane::additem(UIButton& button, UIBase3D& page) {
     auto view = std::static_pointer_cast<UIBase3D>(page.self());
     bool isShown = getCom(index_) == &page;  // several tabs may share a page
@@ -188,6 +190,7 @@ void TabPane::setCom(int index, std::shared_ptr<UIBase3D> page) {
 // Hides the buttons of tabs that don't exist yet for the player, and moves the others together, so that there are no
 // gaps. Buttons that were hidden in the layout stay hidden.
 void TabPane::refreashButton() {
+    // At the first call the buttons are still at their places in the layout.
     if (places_.empty())
         for (const TabButton& tab : tabs_)
             if (tab.wasVisible) places_.push_back({tab.button->x(), tab.button->y()});

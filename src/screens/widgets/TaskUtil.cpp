@@ -135,7 +135,7 @@ void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
         int tab = words.size() > 2 ? Value(words[2]).i() : 0;
         return openTab(std::string(words[1]), tab);
     }
-    auto route = getAutoVobyTaskStr(text);
+    auto route = getAutoVobyTaskStr(text);  // the way to the place, or nothing if the text has none
     if (!route) route = getAutoVobyTaskStr("(" + text + ")");
     if (route) flyByauto(route);
     else exeOpenParams(text, item);

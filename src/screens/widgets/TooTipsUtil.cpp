@@ -27,8 +27,8 @@ using Vectors = std::vector<Value>;
 constexpr int firstAlone = 12;  // attributes before this one come in pairs, except life and mana
 constexpr int lastListed = 33;
 constexpr int32_t allNames = 1012481, enhancement = 10149, infusion = 18040;
-constexpr const char *plainName = "#f9f5e0", *plainValue = "#00ff00", *title = "#f8b551", *counted = "#29d61c",
-                     *missing = "#888787", *next = "#b1b1b2", *label = "#dce0cb";
+constexpr const char *nameYellow = "#f9f5e0", *valueGreen = "#00ff00", *titleOrange = "#f8b551", *wornGreen = "#29d61c",
+                     *missingGrey = "#888787", *notReachedGrey = "#b1b1b2", *labelWhite = "#dce0cb";
 
 Text run(const Text& text, const Text& color = {}) {
     return color.empty() ? Html(text).markup : colored(color, text).markup;
@@ -130,9 +130,9 @@ Text getXinchenArr(Value vector, int32_t job, Text value, Text name) {
     return getNeedProText(getNeedProArr(vector, job, true, false), value, name);
 }
 Text getChenghaoProView(Value vector, Text heading) {
-    Text lines = getXinchenArr(vector, myself().faction, plainValue, plainName);
+    Text lines = getXinchenArr(vector, myself().faction, valueGreen, nameYellow);
     if (lines.empty())
-        for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, plainValue, plainName);
+        for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, valueGreen, nameYellow);
     return run(heading, "#34bffe") + "\n" + lines;
 }
 // Calls `line` for each attribute that isn't 0, beginning with the index `from`, and writes the results in lines.
@@ -337,7 +337,7 @@ Text get_MobileEqRegarr(Value vector) {
     Text text;
     for (const Line& line : fixed)
         if (isThere(vector, line.place))
-            text += run(language(line.name) + ": ", label) + "0 - 0" + (line.place < 10 ? "\n" : "");
+            text += run(language(line.name) + ": ", labelWhite) + "0 - 0" + (line.place < 10 ? "\n" : "");
     return text;
 }
 Texts bare(const Value& vector) {
@@ -429,13 +429,15 @@ Value propertyOf(const Value& row, int32_t job) {
 }
 Value getTaoZhuangProArr(int32_t level, int32_t job) { return propertyOf(table("level_suit")[level], job); }
 Value getQhArr(int32_t level, int32_t job) { return propertyOf(table("equiplvl_suit")[level], job); }
-Text getEqallTips(Value vector) { return getEqRegarr(vector, {}, {}, label, {}, {}) + getGaojitip(vector, label); }
+Text getEqallTips(Value vector) {
+    return getEqRegarr(vector, {}, {}, labelWhite, {}, {}) + getGaojitip(vector, labelWhite);
+}
 Text getEqRegbyfun(Value vector, int32_t job) {
-    return getEqRegarr(getproperArrByFac(vector, job), {}, {}, label, {}, {});
+    return getEqRegarr(getproperArrByFac(vector, job), {}, {}, labelWhite, {}, {});
 }
 Text getEqlvl(int32_t level, int32_t job) { return getEqallTips(getTaoZhuangProArr(level, job)); }
 Text enhancedLines(const Value& row, int32_t job, const Text& color) {
-    return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, plainName);
+    return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, nameYellow);
 }
 Text getEqlvlsuit(int32_t level, int32_t job, Text color, Value rows) {
     return enhancedLines((rows.isNull() ? table("equiplvl_suit") : rows)[level], job, color);
@@ -450,11 +452,12 @@ struct Step {
     bool isReached() const { return std::ssize(parts) >= needed; }
 };
 Text shown(const Step& step, bool isNext) {
-    Text text = run(step.name, title) +
-                run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", title) + "\n";
+    Text text = run(step.name, titleOrange) +
+                run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", titleOrange) +
+                "\n";
     for (int32_t part : step.places)
-        text += colored(has(step.parts, part) ? counted : missing, languageList(10116, part)).markup + "&nbsp;&nbsp;" +
-                (part == 5 ? "\n" : "");
+        text += colored(has(step.parts, part) ? wornGreen : missingGrey, languageList(10116, part)).markup +
+                "&nbsp;&nbsp;" + (part == 5 ? "\n" : "");
     return text + (step.places.empty() ? "" : "\n") + step.lines[isNext] + "\n";
 }
 // Returns two texts. The first describes the best bonus that the player has reached, and is "0" if there is none. The
@@ -466,7 +469,7 @@ Texts progress(std::vector<Step> steps, bool fromFirst = false) {
     while (after && !steps[after - 1].isReached()) --after;
     if (fromFirst && !after) after = std::min<size_t>(1, steps.size());
     return {after ? shown(steps[after - 1], false) : "0",
-            after < steps.size() ? shown(steps[after], true) : run(language(highestLevel), plainValue)};
+            after < steps.size() ? shown(steps[after], true) : run(language(highestLevel), valueGreen)};
 }
 std::vector<int32_t> partsOf(const Worn& worn, int32_t level) {
     std::vector<int32_t> parts;
@@ -482,8 +485,8 @@ Texts eqTaoZhuang(Worn worn, int32_t type) {
                          step.needed,
                          partsOf(worn, step.level),
                          language(stepName, zhuanHuan(step.level)),
-                         {getXinchenArr(step.property, myself().faction, plainValue, plainName),
-                          getXinchenArr(step.property, myself().faction, next, plainName)}});
+                         {getXinchenArr(step.property, myself().faction, valueGreen, nameYellow),
+                          getXinchenArr(step.property, myself().faction, notReachedGrey, nameYellow)}});
     return progress(std::move(steps));
 }
 // The parts of the body that count for a bonus, each with its level.
@@ -492,7 +495,8 @@ template <class F>
 std::vector<Step> stepsOf(LevelSuits::Kind kind, const Levels& have, std::span<const int32_t> places, F lineOf) {
     std::vector<Step> steps;
     for (const LevelSuits::Step& row : LevelSuits::steps(kind)) {
-        Step step{row.level, row.needed, {}, row.name, {lineOf(*row.row, plainValue), lineOf(*row.row, next)}, places};
+        Step step{row.level, row.needed, {}, row.name, {lineOf(*row.row, valueGreen), lineOf(*row.row, notReachedGrey)},
+                  places};
         for (auto [part, level] : have)
             if (level >= row.level) step.parts.push_back(part);
         steps.push_back(std::move(step));
@@ -513,7 +517,7 @@ Texts xingChenTaoZhuang(Worn worn) {
     for (const auto& piece : worn)
         if (piece && has(stars, piece->part)) have.push_back({piece->part, piece->jielvl});
     return progress(stepsOf(LevelSuits::Stars, have, stars, [](const Value& row, const Text& color) {
-        return run(language(lessDamage), plainName) + run(shortPercent(row.d("sub_damage")), color);
+        return run(language(lessDamage), nameYellow) + run(shortPercent(row.d("sub_damage")), color);
     }));
 }
 // Describes all bonuses of a set, one below the other: its name, how many pieces the player wears and needs, and the
@@ -529,7 +533,7 @@ Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
     for (const LevelSuits::Step& bonus : LevelSuits::steps(kind)) {
         int32_t wornPieces = LevelSuits::counted(kind, bonus, levels);
         bool isReached = wornPieces >= bonus.needed;
-        Text valueColor = isReached ? plainValue : next, nameColor = isReached ? plainName : next;
+        Text valueColor = isReached ? valueGreen : notReachedGrey, nameColor = isReached ? nameYellow : notReachedGrey;
         quality = std::min(quality + 1, highestQuality);  // each name has the colour of the next quality of items
         Text name = run(bonus.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)));
         Text count = "(" + std::to_string(wornPieces) + "/" + std::to_string(bonus.needed) + ")";
@@ -549,7 +553,7 @@ Texts partRegTaoZuang(std::vector<EquptPart> enhancedParts, int32_t job, bool of
                    .needed = row.i("count"),
                    .parts = {},
                    .name = language(ofPlayer ? nameForPlayer : nameForHeroes, level),
-                   .lines = {enhancedLines(row, job, plainValue), enhancedLines(row, job, next)}};
+                   .lines = {enhancedLines(row, job, valueGreen), enhancedLines(row, job, notReachedGrey)}};
         for (const EquptPart& place : enhancedParts)
             if (has(wornParts, place.part) && place.reglvl >= level) bonus.parts.push_back(place.part);
         bonuses.push_back(std::move(bonus));
@@ -596,9 +600,9 @@ Text bonusText(const Step& bonus, int32_t job, const Text& color) {
     constexpr int32_t lastInLine = 5;
     Text parts;
     for (int32_t place : wornParts)
-        parts += run(languageList(partNames, place) + "  ", isCounted(bonus.parts, place) ? counted : missing) +
+        parts += run(languageList(partNames, place) + "  ", isCounted(bonus.parts, place) ? wornGreen : missingGrey) +
                  (place == lastInLine ? "\n" : "");
-    return run(countOf(bonus), title) + "\n" + parts + "\n" +
+    return run(countOf(bonus), titleOrange) + "\n" + parts + "\n" +
            colored(color, Html::of(getEqlvl(bonus.level, job))).markup + "\n";
 }
 // Describes the best bonus that the player has reached by the levels of his equipment, and the next one.
@@ -606,13 +610,13 @@ Text getJiejiArr(Worn worn, int32_t job) {
     constexpr int32_t heading = 101239, nextOne = 101247;
     Reached found = reachedBy(worn);
     Text text = run(language(heading), "#f40afd") + "\n";
-    if (found.now) text += bonusText(*found.now, job, plainValue);
-    if (found.now && found.next) text += run(language(nextOne), title) + "\n";
-    if (found.next) text += bonusText(*found.next, job, next);
+    if (found.now) text += bonusText(*found.now, job, valueGreen);
+    if (found.now && found.next) text += run(language(nextOne), titleOrange) + "\n";
+    if (found.next) text += bonusText(*found.next, job, notReachedGrey);
     return MakeLeading(Html::of(text), 6);
 }
-// The same as a record, from which a script writes its own tip. It has only one bonus: the best one that the player has
-// reached, or else the first one.
+// Describes a bonus for the levels of the player's equipment in a record, from which a script writes its own tip. This
+// is the best bonus that the player has reached, or else the first one.
 Value newTaoZhuangTips(Worn worn, int32_t job) {
     constexpr int32_t heading = 101239;
     Reached found = reachedBy(worn);
@@ -644,12 +648,12 @@ Text isTipTools(Worn worn, int32_t level, bool isActive) {
             return piece && piece->part == treasureParts[i] && piece->equip_lvl >= level;
         });
         if (counts) ++count;
-        treasures += run(languageList(treasureNames, i) + " ", counts ? counted : missing);
+        treasures += run(languageList(treasureNames, i) + " ", counts ? wornGreen : missingGrey);
     }
-    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, count), title) +
-                run(language(isActive ? active : notActive), label) + "\n" + treasures + "\n";
+    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, count), titleOrange) +
+                run(language(isActive ? active : notActive), labelWhite) + "\n" + treasures + "\n";
     if (int32_t damage = table("shenlu_ex")[level].i("sub_damage"); damage > 0)
-        text += run(language(lessDamage), label) + run(percent(damage), counted) + "\n";
+        text += run(language(lessDamage), labelWhite) + run(percent(damage), wornGreen) + "\n";
     return MakeLeading(Html::of(text), 6);
 }
 Text getVipTips(int32_t level) {
@@ -659,7 +663,7 @@ Text getVipTips(int32_t level) {
         for (const Value& number : table("VIP")["vip_item"][of]["property"].items()) vector.push_back(number);
         return getEqRegarr(vector, {}, {}, color, {}, {});
     };
-    return (level ? lineOf(level, plainValue) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
+    return (level ? lineOf(level, valueGreen) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
 }
 
 // The remaining functions write levels and other numbers as words.
@@ -682,7 +686,7 @@ Text getZhenyingName(int32_t camp) { return oneOf({"无", "朱雀", "青龙"}, c
 Text getuserhpmp() {
     const PlayerData& me = myself();
     auto line = [](int32_t name, int64_t now, int64_t most) {
-        return run(language(name) + ": ", plainValue) + run(std::to_string(now) + "/" + std::to_string(most));
+        return run(language(name) + ": ", valueGreen) + run(std::to_string(now) + "/" + std::to_string(most));
     };
     return line(lines[0].name, me.hp, me.maxhp) + "\n" + line(lines[1].name, me.mp, me.maxmp);
 }
@@ -727,22 +731,22 @@ const OfferAs withDefaults[] = {
     {"TooTipsUtil.changeArrProry", changeArrProry, nullptr},
     {"TooTipsUtil.baoShiTaoZhuang", baoShiTaoZhuang, false, nullptr},
     {"TooTipsUtil.eqTaoZhuangNew", eqTaoZhuangNew, 1, -1},
-    {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
-    {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
+    {"TooTipsUtil.getNeedProText", getNeedProText, valueGreen, nameYellow},
+    {"TooTipsUtil.getXinchenArr", getXinchenArr, valueGreen, nameYellow},
     {"TooTipsUtil.getAllPro", getAllPro, ": ", ""},
     {"TooTipsUtil.getAllProColor", getAllProColor, ": ", "#d3a861", "#e5e1c3"},
     {"TooTipsUtil.getProDescArr", getProDescArr, ": ", "#d3a861", "#e5e1c3"},
     {"TooTipsUtil.getFunNeedValue", getFunNeedValue, 1},
     {"TooTipsUtil.getFunNeedKey", getFunNeedKey, 1},
-    {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, label, "", nullptr},
+    {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, labelWhite, "", nullptr},
     {"TooTipsUtil.getEqRegarr1", getEqRegarr1, nullptr, nullptr, "#c8a771", "", nullptr},
-    {"TooTipsUtil.getEqShu", getEqShu, label, ""},
+    {"TooTipsUtil.getEqShu", getEqShu, labelWhite, ""},
     {"TooTipsUtil.eqTaoZhuang", eqTaoZhuang, 1},
     {"TooTipsUtil.partRegTaoZuang", partRegTaoZuang, 0, true},
     {"TooTipsUtil.getTaoZhuangProArr", getTaoZhuangProArr, 1},
     {"TooTipsUtil.getQhArr", getQhArr, 1},
     {"TooTipsUtil.getEqlvl", getEqlvl, 1},
-    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, plainValue, nullptr},
+    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, valueGreen, nullptr},
     {"TooTipsUtil.getImgLab", getImgLab, 10},
 };
 

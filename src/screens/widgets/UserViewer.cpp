@@ -39,12 +39,12 @@ UserViewer::UserViewer() {
 // Shows the figure of a player with everything that he wears. The figure is put together from the models of the body,
 // the weapon, the wings, the shield and the hat.
 void UserViewer::setData(const UsData* player, bool keepWeapon) {
-    if (!player) return show({});
+    if (!player) return show({});  // an empty circle
     Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
                 .shield = clothAt(*player, EqConst::HUDUN)};
     int32_t outfit = seenAt(*player, EqConst::SHIZ);  // a catalogue id, or 0
-    if (outfit) {                                     // its model includes a weapon and a hat
-        keepWeapon = false;
+    if (outfit) {
+        keepWeapon = false;  // the model of an outfit includes a weapon and a hat
         model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), player->gender, true);
     } else {
         model.body = clothAt(*player, EqConst::CLOTHING);

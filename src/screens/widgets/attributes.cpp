@@ -37,6 +37,7 @@ Value getproperArrByFac(const Value& vector, int job) { return MoreUtil::forJob(
 
 // Writes the attributes in a table's list as texts, without those that are 0. The list begins with life and mana. Then
 // come pairs with a least and a greatest value: the attack of each class and the defences. The rest are single numbers.
+// With `filter` the attacks of other classes than `job` are left out. With `ranges` both numbers of a pair are written.
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
     std::vector<Attribute> all;
     auto numberAt = [&](int part) { return numberFor(job, vector[part]); };
@@ -44,7 +45,7 @@ std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, 
     for (int part : {Strength::Life, Strength::Mana})
         if (numberAt(part) != 0) all.push_back({part, numberText(numberAt(part))});
     for (int part = Strength::Attack; part < Strength::Hit; part += 2) {
-        bool isAttackOfOtherClass = part < Strength::Defence && part != job * 2;
+        bool isAttackOfOtherClass = part < Strength::Defence && part != job * 2;  // class 1 has the pair at 2 and 3
         if (filter && job && isAttackOfOtherClass) continue;
         int least = multiplied(part), most = multiplied(part + 1);
         if (least || most) all.push_back({part, pairText(least, most, ranges)});
