@@ -57,7 +57,7 @@ std::string warningOf(const Price& price) {
 
 }  // namespace
 
-// What the question will say, while it is put together.
+// The parts of a question, while it is being put together.
 struct Deal::Draft {
     Cost cost = {};                              // what the player agrees to when he ticks 不再提示
     std::string losses = {};                     // all that the player loses, as a list

@@ -26,8 +26,8 @@ void SystemAlert::setText(const std::string& text) {
     writeMiddle(textLabel, text);
 }
 
-// All scripts share one SystemAlert, and set what its button does: SystemAlert.getInstance().but_1.clickHandler =
-// closes
+// All scripts share one SystemAlert. They set what its button does:
+//   SystemAlert.getInstance().but_1.clickHandler = closes
 static const Registered<SystemAlert> ofScripts;
 static const OfferMember says("setText", [](SystemAlert& notice, std::string text) {
     notice.setText(text);

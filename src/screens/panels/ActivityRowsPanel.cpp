@@ -21,8 +21,8 @@ std::string ShownRow::part(size_t place) const {
     return place < parts.size() ? std::string(parts[place]) : "";
 }
 
-// The question before the player takes the reward of this row for a price. Without an order, and so without a question,
-// if the row has changed since it was shown.
+// Makes the question before the player takes the reward of this row for a price. If the row has changed since it was
+// shown, the player is told so, and there is no question.
 Asking ShownRow::asking(const std::string& words, const Price& price) const {
     const XinHuoDong* activity = session<XinHuoDongGanS>().getAwartdBySounInd(hid);  // null when it has ended
     bool isUnchanged = activity && activity->stateOf(static_cast<int32_t>(index)) == state;

@@ -74,7 +74,7 @@ public:
         }
         watch();
     }
-    // Called when the connection is lost.
+    // Called when the connection is lost. No answer will come any more, so all components can be used again.
     void lost() {
         for (Wait& wait : std::exchange(waits_, {})) wait.end(false);
     }

@@ -113,7 +113,7 @@ struct Turns : Owner {
     // Whether nothing more important is waiting.
     bool isNext(Turn turn) const {
         if (turn == Turn::Question) return CacheTimer::time >= nextQuestionAt;
-        // News and offers may only be shown from call(), which marks their windows as offered.
+        // News and offers are shown only by call(), because it marks their windows as opened by the game itself.
         if (turn >= Turn::News && !isCalling) return false;
         if (turn == Turn::Offer) return isTimeForOffer();
         return isCalling || waiting.empty() || turn <= waiting.front().turn;

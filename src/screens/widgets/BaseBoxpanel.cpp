@@ -86,7 +86,8 @@ void BaseBoxpanel::setSlotCount(int wanted) {
     if (bar_) {
         double stepSize = isLine() ? stepX() : stepY();
         bar_->setScroll(0, (steps * slotScale_ - stepsInView) * stepSize, 0);
-        // The whole grid takes touches only if it can be scrolled, or else only the slots do.
+        // If the grid can be scrolled, its whole area takes touches. Otherwise only the slots do, and the player can
+        // tap what lies beside them.
         uirect.reset();
         if (canScroll) uirect = *scrollRect();
     }

@@ -76,8 +76,8 @@ void User_zb::funIndex(int set) {
 
 Hooks::Item User_zb::wornAt(int part) const {
     const UsData* player = usdata();
-    // Other players have only one known set of equipment. The player may also be shown in a list of others, for example
-    // in a ranking, so the id is compared.
+    // The player has a set of equipment for each of his classes, and `set_` selects one. Of other players the client
+    // knows only what they wear now. `player` may be a copy of the player's own data, so the ids are compared.
     if (set_ >= 0 && player && player->id == myself().id) {
         auto place = static_cast<size_t>(part - 1);
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));

@@ -20,7 +20,7 @@ std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges =
 std::string attributeName(int part);
 std::string percent(double hundredths);       // 1234 is "12.34%"
 std::string shortPercent(double hundredths);  // without zeros at the end: 250 is "2.5%"
-// The value of one attribute. If it isn't in the list, that is "0" or "0%".
+// The value of the attribute `part` in the list `all`, or "0" or "0%" if the list doesn't have it.
 std::string getProNameValue(int part, const std::vector<Attribute>& all);
-// Adds the attributes that are only in `other`, with the value 0.
+// Returns the attributes in `all`, and with the value 0 those that are only in `other`.
 std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other);
