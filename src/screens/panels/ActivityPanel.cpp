@@ -45,7 +45,8 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);
-    if (shownBy(*page) != hid) {
+    bool hasShownOther = shownBy(*page) != hid;  // activities of the same kind share a page
+    if (hasShownOther) {
         shownBy(*page) = hid;
         toTop(*page);
     }

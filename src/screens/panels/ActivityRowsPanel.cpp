@@ -46,8 +46,8 @@ Value ShownRow::make() const {
                           {"hid", hid},
                           {"ptype", ptype}});
 }
-// Scripts pass such a record back, or the row of the table itself, into which they have written the index and the
-// state.
+// Reads a row that a script passes. That is either a record from make(), or the row of the table, into which the script
+// has written the index and the state.
 static const ScriptShape<ShownRow> shownRow(nullptr, [](const ScriptValue& given) -> ShownRow {
     Value row = toValue(given), data = row["data"].isNull() ? row : row["data"];
     int32_t index = std::max(0, row.i("index"));

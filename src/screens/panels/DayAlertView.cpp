@@ -57,7 +57,8 @@ void DayAlertView::cheak() {
     if (const Value* row = due()) setData(*row);
 }
 
-// An open announcement is updated at once, because on another day there may be a different one.
+// Shows today's announcement as soon as the player isn't busy. If an announcement is open already, it is replaced at
+// once, because it may be the one of yesterday.
 void DayAlertView::announce() {
     if (isPopup() || takeTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
 }

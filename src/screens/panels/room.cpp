@@ -94,7 +94,7 @@ bool hasNoObstacle(Turn turn, const UIBase3D* part) {
                 [=](const Obstacle& obstacle) { return turn >= obstacle.from && obstacle.isThere(turn, part); });
 }
 
-// The queue behind takeTurn().
+// The queue of windows, questions and news that wait until takeTurn() allows them.
 struct Turns : Owner {
     struct Waiting {
         Turn turn;

@@ -11,7 +11,7 @@
 void Podium::show(const std::string& model) {
     if (shown_ == model) return;
     shown_ = model;
-    // Small monsters are enlarged, but not more than this.
+    // Small monsters are enlarged to this size, but at most by the factor `mostScale`.
     constexpr double wantedWidth = 130, wantedHeight = 140, mostScale = 1.5;
     const Value& monster = table("robot")[model];
     double width = monster.d("select_w"), height = monster.d("select_h");

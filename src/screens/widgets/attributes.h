@@ -10,9 +10,9 @@ struct Attribute {
     std::string value;
 };
 
-// The list from a table for one class of players. `job` 0 is for the class of the player.
+// Selects the numbers for one class of players from the list in a table. `job` 0 stands for the player's own class.
 Value getproperArrByFac(const Value& vector, int job = 0);
-// All attributes in such a list that aren't 0, as texts: pairs as "100 - 200", shares as "12.34%". With `filter` the
+// Writes the attributes in a list that aren't 0 as texts: pairs as "100 - 200", shares as "12.34%". With `filter` the
 // attacks of other classes are left out; `job` 0 keeps them all. Without `ranges` only one number of a pair is written.
 // `factor` multiplies all attributes except life and mana.
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges = true, bool filter = true,
