@@ -63,16 +63,19 @@ bool isMember(const UIBase3D& part) {
 struct VisibleBounds {
     double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
 
+    // Extends the bounds by a part and its children. `x` and `y` are the position of the part on the canvas, and
+    // `scale` is the scale of its parent.
     void add(UIBase3D& part, double x, double y, double scale = 1) {
-        bool onlyPointsAtPart = dynamic_cast<MovieClip2D*>(&part) || dynamic_cast<NewbieView*>(&part);
-        if (onlyPointsAtPart) return;
+        bool mayBeCovered = dynamic_cast<MovieClip2D*>(&part) || dynamic_cast<NewbieView*>(&part);
+        if (mayBeCovered) return;  // animations, and arrows that point at a component
         scale *= part.scaleX();
         bool isClipped = part.scrollRect();
         bool hasVisibleChildren = !isClipped && addChildren(part, x, y, scale);
-        bool isPlainBox = dynamic_cast<Box*>(&part) && !isClipped;  // draws nothing itself
-        if (hasVisibleChildren || isPlainBox) return;
+        if (hasVisibleChildren) return;  // they have extended the bounds already
+        bool isEmptyBox = dynamic_cast<Box*>(&part) && !isClipped;
+        if (isEmptyBox) return;
         Rectangle own = isClipped ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
-        if (auto* image = dynamic_cast<Image*>(&part)) {
+        if (auto* image = dynamic_cast<Image*>(&part)) {  // its position is that of a point inside the picture
             own.x -= image->offsetX() * own.width;
             own.y -= image->offsetY() * own.height;
         }
@@ -83,7 +86,7 @@ struct VisibleBounds {
     }
 
 private:
-    // False when the part has no visible child.
+    // Adds the visible children of a part. Returns false when there are none.
     bool addChildren(const UIBase3D& part, double x, double y, double scale) {
         bool hasVisible = false;
         for (const auto& node : part.children()) {
@@ -104,7 +107,7 @@ Rectangle visibleAreaOf(UIBase3D& part) {
     return {bounds.left, bounds.top, bounds.right - bounds.left, bounds.bottom - bounds.top};
 }
 
-// Whether the area is free and on the canvas when it is moved down by `shift`.
+// Whether the area is free and on the canvas after it was moved down by `shift`.
 bool hasRoom(const Rectangle& area, double shift) {
     Rectangle moved{area.x, area.y + shift, area.width, area.height};
     return moved.y >= 0 && moved.bottom() <= StageObj::startHeight &&
@@ -124,8 +127,8 @@ std::optional<double> shiftToRoom(const Rectangle& area) {
     return nearest == shifts.end() ? std::nullopt : std::optional(*nearest);
 }
 
-// Finds what messages shouldn't cover: buttons, slots with an item, and texts. Only what the player can touch counts,
-// and only where messages of this width could cover it at some height.
+// Finds the areas that messages shouldn't cover: buttons, slots with an item, and texts. A component counts only if the
+// player can touch it now, and if messages of this width could cover it at some height.
 struct Coverable {
     const Rectangle area;
     std::vector<Rectangle> buttons = {}, items = {}, texts = {};
@@ -150,19 +153,21 @@ private:
     }
 };
 
-// Adds the open windows of a layer to the areas that are taken. Large windows count only with `withLarge`, and of those
-// only the strip with their tabs: a member may cover their title and their content, but not the tabs.
+// Adds the areas of the open windows in a layer to `taken`, so that the parts of the column avoid them. Large windows
+// count only with `withLarge`, and of those only the strip with their tabs: the title and the content may be covered.
 void addWindows(const Node3D& layer, bool withLarge) {
-    constexpr double largeWidth = 800, largeHeight = 400, tabsTop = 56, tabsBottom = 112;
+    constexpr double largeWidth = 800, largeHeight = 400;
+    constexpr double tabsTop = 56, tabsBottom = 112;  // measured from the upper edge of a large window
     for (const auto& child : layer.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
         if (!window) {
-            if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
+            if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);  // a layer inside this one
             continue;
         }
         bool isInColumn = any(members, [&](const Member& member) { return member.part == window && member.wanted; });
+        if (!window->visible() || isInColumn) continue;
         bool isLarge = window->width() >= largeWidth && window->height() >= largeHeight;
-        if (!window->visible() || isInColumn || (isLarge && !withLarge)) continue;
+        if (isLarge && !withLarge) continue;
         Rectangle area = areaOf(*window);
         if (isLarge) {
             // The player doesn't see what lies wholly behind the window, so that needs no room.
@@ -222,40 +227,47 @@ double shiftOfMessages(const UIBase3D& messages) {
     taken = std::move(takenByOthers);
     return shift.value_or(0);
 }
-// Looks for a new place only four times a second, because it takes long to find out which buttons can be touched.
+// Moves the messages down to a height at which they cover no buttons. It is called in each frame, but computes the new
+// height only four times a second, because it takes long to find out which buttons can be touched.
 void moveOffButtons(UIBase3D& messages) {
-    constexpr double pause = 250;
-    static double shift = 0, lookedAt = -pause;
+    constexpr double interval = 250;  // milliseconds
+    static double shift = 0, computedAt = -interval;
     if (!messages.numChildren()) {
-        lookedAt = -pause;
+        computedAt = -interval;  // so that the height for the next message is computed at once
         return;
     }
-    if (CacheTimer::time - lookedAt >= pause) {
+    if (CacheTimer::time - computedAt >= interval) {
         shift = shiftOfMessages(messages);
-        lookedAt = CacheTimer::time;
+        computedAt = CacheTimer::time;
     }
     messages.addPosition(0, shift);
 }
 
-// Moves the member to the free height that is nearest to the wanted place, and returns the area that it takes there.
+// Whether the member should stay where it is, although its wanted place may be free now. This is for gains with a
+// button, because the player may be about to tap it. During the first moment a gain may still move: when a window
+// opens, the main screen slides away and frees better places.
+bool keepsPlace(const Member& member, const Rectangle& wantedArea) {
+    constexpr double slidingTime = 500;  // milliseconds
+    bool mayBeTapped = member.part->mouseEnabled && CacheTimer::time - member.appearedAt > slidingTime;
+    return member.rank == Rank::Gain && mayBeTapped && hasRoom(wantedArea, member.shift);
+}
+
+// Moves a part of the column to the free height that is nearest to its wanted place, and returns the area that it takes
+// there. A part for which there is no room is moved out of sight.
 Rectangle place(Member& member) {
     UIBase3D& part = *member.part;
-    UIPoint origin = originOf(part), to = member.wanted->placeOf(part);
-    part.setPosition(to.x - origin.x, to.y - origin.y);
+    UIPoint parentOrigin = originOf(part), wantedPlace = member.wanted->placeOf(part);
+    part.setPosition(wantedPlace.x - parentOrigin.x, wantedPlace.y - parentOrigin.y);
     if (member.rank == Rank::Message) {
         moveOffButtons(part);
         return visibleAreaOf(part);
     }
     Rectangle area = visibleAreaOf(part);
-    // A gain with a button stays where it is as long as there is room, because the player may be about to tap it. At
-    // first it may still move: the main screen slides away when a window opens, and frees better places.
-    constexpr double slidingTime = 500;
-    bool mayBeTapped = part.mouseEnabled && CacheTimer::time - member.appearedAt > slidingTime;
-    bool stays = mayBeTapped && member.rank == Rank::Gain && hasRoom(area, member.shift);
-    std::optional<double> shift = stays ? member.shift : shiftToRoom(area);
+    std::optional<double> shift = keepsPlace(member, area) ? member.shift : shiftToRoom(area);
     if (!shift && member.rank == Rank::Bar) shift = 0;  // a bar that is partly covered is better than none
-    bool isHidden = !shift || (*shift && member.rank == Rank::Hint);
-    if (isHidden) shift = -area.bottom();  // above the canvas
+    bool isMovedHint = member.rank == Rank::Hint && shift && *shift != 0;  // hints are shown only at the wanted place
+    bool isHidden = !shift || isMovedHint;
+    if (isHidden) shift = -area.bottom();  // moves the part out of the canvas, above its upper edge
     part.addPosition(0, *shift);
     area.y += *shift;
     member.shift = *shift;
@@ -267,12 +279,13 @@ struct Column : Owner {
     Column() {
         doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
-    // Places the members by their rank, so that each avoids those that are more important. The player's own figure and
-    // the open windows are avoided only from some rank on.
+    // Places the parts of the column, the most important ones first. Each avoids the areas in `taken`: those of the
+    // parts before it, and for less important ranks also the player's own figure and the open windows.
     void arrange() {
         taken.clear();
-        std::optional<Rank> before;
-        double passed = CacheTimer::time - std::exchange(arrangedAt_, CacheTimer::time);
+        std::optional<Rank> previousRank;
+        double sinceLastFrame = CacheTimer::time - arrangedAt_;
+        arrangedAt_ = CacheTimer::time;
         for (Member& member : members) {
             if (!member.life.alive() || !member.isVisible()) {
                 member.shift = 0;
@@ -281,21 +294,24 @@ struct Column : Owner {
             }
             bool isFadingOut = member.rank == Rank::Gain && member.part->alpha() < 1;
             if (isFadingOut) continue;  // it needs no room any more
-            auto isFirstFrom = [&](Rank rank) { return member.rank >= rank && before < rank; };
+            // True for the first member with this rank or a less important one.
+            auto isFirstFrom = [&](Rank rank) { return member.rank >= rank && previousRank < rank; };
             if (isFirstFrom(Rank::Clock)) taken.push_back(ownFigure());
             if (isFirstFrom(Rank::News)) addWindows(DialogManager::current(), false);
             if (isFirstFrom(Rank::Gain)) addWindows(DialogManager::current(), true);
-            before = member.rank;
-            taken.push_back(member.wanted ? place(member) : visibleAreaOf(*member.part));
+            previousRank = member.rank;
+            bool isMovable = member.wanted.has_value();
+            taken.push_back(isMovable ? place(member) : visibleAreaOf(*member.part));
             bool isOnCanvas = taken.back().bottom() > 0;
-            if (isOnCanvas) countReading(member, passed);
+            if (isOnCanvas) countTimeToRead(member, sinceLastFrame);
         }
     }
 
 private:
-    static void countReading(Member& member, double passed) {
+    // Calls the callback of whenRead() when the player has seen this part for long enough.
+    static void countTimeToRead(Member& member, double milliseconds) {
         if (member.toRead <= 0) return;
-        member.toRead -= passed;
+        member.toRead -= milliseconds;
         if (member.toRead <= 0) RenderManager::callLater(member.over);
     }
 

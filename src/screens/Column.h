@@ -31,8 +31,8 @@ void whenRead(UIBase3D& part, int milliseconds, const Callback& over);
 // Makes the column avoid a part that isn't in it and stays where it is. With Rank::List, windows that open by
 // themselves don't cover the part either.
 void keepClearOf(UIBase3D& part, Rank rank = Rank::Lasting);
-// Whether a part that wants to appear by itself has room in the column. A part of the column needs any free height. For
-// other windows `place` must not cover a part with Rank::Bar or Rank::List.
+// Whether there is room for a part that the game wants to show by itself. For a part of the column any free height is
+// enough. Other windows appear at `place`, where they must not cover a part with Rank::Bar or Rank::List.
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
 // The area of the player's own figure on the canvas. Parts from Rank::Clock on avoid it.
 inline Hook<Rectangle()> ownFigure{"ownFigure"};

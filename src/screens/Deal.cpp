@@ -57,12 +57,12 @@ std::string warningOf(const Price& price) {
 
 }  // namespace
 
-// What the question will say, while it is put together.
+// The parts of a question, while it is being put together.
 struct Deal::Draft {
     Cost cost = {};                              // what the player agrees to when he ticks 不再提示
     std::string losses = {};                     // all that the player loses, as a list
     std::string lastNumber = {}, lastName = {};  // of the last price
-    bool isNeeded = false;                       // the player has to be asked
+    bool mustAsk = false;                        // the order isn't carried out without a question
 };
 
 void Deal::addCosts(Draft& draft) const {
@@ -71,27 +71,29 @@ void Deal::addCosts(Draft& draft) const {
         addToList(draft.losses, price.text() + warning);
         draft.lastNumber = numberText(price.amount);
         draft.lastName = price.name() + warning;
-        draft.isNeeded |= !isEveryday || price.currency == MoneyUtil::Yuanbao || !warning.empty();
+        draft.mustAsk |= !isEveryday || price.currency == MoneyUtil::Yuanbao || !warning.empty();
         draft.cost.isEachTime_ |= !warning.empty();
         bool isCommonMaterial = price.isThing() && !isRare(PropsVO(price.currency));
         if (!isEveryday || !isCommonMaterial) draft.cost.add(price);
     }
 }
 
-// Adds the items that the player has chosen. Returns false when he doesn't have one of them any more; then `find` has
-// told him so.
+// Adds the player's own items to the question: `things`, which he loses, and `changes`, which he keeps in a changed
+// form. Returns false when he doesn't have one of them any more; then `find` has told him so.
 bool Deal::addThings(Draft& draft) const {
-    Several named;
+    Several namedItems;  // the question names only valuable items, or with `namesAll` every item that he loses
     for (const OwnSlot& slot : things) {
         auto item = slot.find();
         if (!item) return false;
-        if (!namesAll && whyDear(*item).empty()) continue;
-        named.push_back({item, slot.count()});
-        draft.isNeeded = true;
-        draft.cost.isEachTime_ |= !whyThisOne(*item).empty();
+        bool isValuable = !whyDear(*item).empty();
+        if (!isValuable && !namesAll) continue;
+        namedItems.push_back({item, slot.count()});
+        draft.mustAsk = true;
         draft.cost.add({item->cid, slot.count()});
+        bool isImproved = !whyThisOne(*item).empty();
+        if (isImproved) draft.cost.isEachTime_ = true;  // the player can't tick "don't ask again"
     }
-    if (!named.empty()) addToList(draft.losses, withReason(named));
+    if (!namedItems.empty()) addToList(draft.losses, withReason(namedItems));
     for (const OwnSlot& slot : changes) {
         auto item = slot.find();
         if (!item) return false;
@@ -118,7 +120,7 @@ Asking Deal::asking(const std::string& words, const Order& yes) const {
     for (const ItemCount& item : brings) warnings += whyInVain(item.cid);
     warnings += note;
     draft.cost.isEachTime_ |= !warnings.empty();
-    bool isAsked = draft.isNeeded || !warnings.empty();
+    bool isAsked = draft.mustAsk || !warnings.empty();
     return {isAsked ? warnings + fillIn(words, draft) : "", yes, draft.cost};
 }
 

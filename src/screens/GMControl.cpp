@@ -11,14 +11,15 @@ namespace {
 
 const Refusal lines(Silent, {listLines});
 
-// Splits a line into the command, which is its first word, and the list of the words after it.
+// Splits a line into the command, which is its first word, and the list of the words after it. The command is empty if
+// the line begins with a blank.
 std::pair<std::string, Value> readWords(const std::string& line) {
-    std::string word, next;
-    Value rest = Value::list();
+    std::string command, word;
+    Value arguments = Value::list();
     std::istringstream words(line);
-    if (!line.empty() && !std::isspace(static_cast<unsigned char>(line[0]))) words >> word;
-    while (words >> next) rest.push(next);
-    return {word, rest};
+    if (!line.empty() && !std::isspace(static_cast<unsigned char>(line[0]))) words >> command;
+    while (words >> word) arguments.push(word);
+    return {command, arguments};
 }
 
 const Offer<&GMControl::Cheek> typed;
@@ -33,19 +34,23 @@ GMControl::GMControl() {
     });
 }
 
+// Carries out a developer's command that was typed into the chat, such as "@setfps 30". The chat calls this twice: at
+// first with `isClient`, for the commands of the client, and then without it, to send other commands to the server.
+// Returns false only if the second call is still needed.
 bool GMControl::Cheek(const std::string& typed, bool isClient) {
     std::string line = typed.substr(typed.starts_with('@'));
-    auto [word, rest] = readWords(line);
-    auto order = GMWord::find(word);
-    bool isForServer = order && order->whose == GMOrder::OtherEditions && Config::isVostra;
-    if (order && !isForServer) {
-        bool isAllowed = order->whose != GMOrder::Developers || Config::isDebug;
-        if (isClient && isAllowed) order->run(rest);
+    auto [word, arguments] = readWords(line);
+    auto command = GMWord::find(word);
+    bool isForOtherEdition = command && command->whose == GMOrder::OtherEditions && Config::isVostra;
+    bool isForServer = !command || isForOtherEdition;
+    if (!isForServer) {
+        bool isAllowed = command->whose != GMOrder::Developers || Config::isDebug;
+        if (isClient && isAllowed) command->run(arguments);
         return true;
     }
     if (isClient) return false;
     if (line.empty()) return true;
-    if (word == "shownum") con.Send(listLines);
+    if (word == "shownum") con.Send(listLines);  // the answer has the number of players
     else con.Send(orderAsTester, line);
     return true;
 }

@@ -16,7 +16,7 @@ struct GMOrder {
     void (*run)(const Value& rest);  // `rest` is the list of words that were typed after the command
     Whose whose;
 };
-// Enters a command under the word that is typed.
+// Defines a command. `word` is what the developer types after the "@", and `run` carries the command out.
 struct GMWord : Rows<GMWord, std::string_view, GMOrder> {
     GMWord(std::string_view word, void (*run)(const Value& rest), GMOrder::Whose whose = GMOrder::Everybody,
            std::source_location at = std::source_location::current())

@@ -122,17 +122,19 @@ void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
     SendEvent(Events::settasktrckdata);
 }
 
-// The table writes such a goal as "equip_60_4": four pieces of equipment for level 60 or higher.
+// How many pieces of equipment the player wears and has to wear for his main task. Nothing if the task has another goal
+// or if its goal is reached. The table writes this goal as "equip_60_4": four pieces for level 60 or higher.
 std::optional<TaskDataManager::Pieces> TaskDataManager::wornPieces() {
-    const Tracked* main = getTruckTask();
-    if (!main || main->tState == Tracked::DELIVER) return {};
-    std::string goal = main->other();
+    const Tracked* mainTask = getTruckTask();
+    bool isGoalReached = mainTask && mainTask->tState == Tracked::DELIVER;
+    if (!mainTask || isGoalReached) return {};
+    std::string goal = mainTask->other();
     auto words = split(goal, '_');
     if (words.size() < 3 || words[0] != "equip") return {};
-    int32_t level = Value(words[1]).i(), wanted = Value(words[2]).i();
+    int32_t leastLevel = Value(words[1]).i(), wanted = Value(words[2]).i();
 
     constexpr int32_t lastPart = 11;  // the parts of the body after it hold special things that don't count
-    auto counts = [&](const auto& piece) { return piece && piece->part <= lastPart && piece->uselvl >= level; };
+    auto counts = [&](const auto& piece) { return piece && piece->part <= lastPart && piece->uselvl >= leastLevel; };
     auto worn = static_cast<int32_t>(std::ranges::count_if(myself().eqvoarr, counts));
     return Pieces{std::min(worn, wanted), wanted};
 }
@@ -191,9 +193,12 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
     return table("loop_award")[std::to_string(npc)].i("day_count");
 }
 
+// Stores what the server has sent about an NPC whose task the player can do several times a day, and updates that task.
+// A task that the player has used up for today is removed.
 void TaskDataManager::addLoopVo(LoopVo loop) {
     const LoopVo* previous = findIn(loopDic, loop.npcid);
-    if (previous && previous->taskid != loop.taskid) updateTask({.tID = previous->taskid, .exeType = Tracked::U_DEL});
+    bool hasOtherTask = previous && previous->taskid != loop.taskid;
+    if (hasOtherTask) updateTask({.tID = previous->taskid, .exeType = Tracked::U_DEL});
     Tracked task = knownOrNew(getTaskByID(loop.taskid), loop.taskid);
     task.exeType = Tracked::U_ADD;
     bool isUsedUp = loop.maxNum == loop.num && loop.state < Tracked::ACCEPT;
@@ -201,7 +206,7 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
         loop.state = Tracked::Gone;
         task.exeType = Tracked::U_DEL;
     }
-    loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
+    loop.maxNum = getLoopMaxnumByNpc(loop.npcid);  // from here on the limit in the table counts, not the server's
     loopDic[loop.npcid] = loop;
     task.tState = loop.state;
     task.num = loop.num;
@@ -210,15 +215,16 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
     if (hasTask) updateTask(task);
 }
 
-// Brings a repeated task and the data of its NPC into agreement. When the player has done the task for the last time
-// today, the task is marked as Gone, so that no list shows it, but stays in TaskDic.
+// Called when a task has changed that the player can do several times a day. Copies its new state into the data of its
+// NPC, and the count of today from there into the task. After the last time today the task is marked as Gone, so that
+// no list shows it, but it stays in TaskDic.
 void TaskDataManager::countLoop(Tracked& task) {
     auto npcWithTask =
         std::ranges::find_if(loopDic, [&](const auto& entry) { return entry.second.taskid == task.tID; });
     if (npcWithTask != loopDic.end()) {
         LoopVo& loop = npcWithTask->second;
         loop.state = task.tState;
-        if (loop.state != Tracked::ACCEPTED) {
+        if (loop.state != Tracked::ACCEPTED) {  // while the player does the task, it counts its own progress
             task.num = loop.num;
             task.maxNum = loop.maxNum;
         }

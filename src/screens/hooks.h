@@ -27,8 +27,8 @@ struct Hooks {
     // Plays the voice that introduces a panel.
     static inline Hook<void(const std::string& key)> playPanelVoice{"playPanelVoice"};
 
-    // Whether the panel of an activity may be opened: not before its button has appeared on the main screen. True for
-    // panels without such a button.
+    // Whether the player can already open the panel of an activity: its button must have appeared on the main screen.
+    // Always true for panels that have no such button.
     static inline Hook<bool(const std::string& key)> isHaveOpenBut{"isHaveOpenBut"};
     // Whether this button is gone again, because its activity is over.
     static inline Hook<bool(const std::string& key)> buttonOver{"buttonOver"};

@@ -7,17 +7,25 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 
+// Whether the player wears nothing on this part of the body. He wears two pieces of some kinds, such as rings.
 static bool hasRoomFor(int32_t part) { return !wornAt(part) || (ItemUtil::isPair(part) && !wornAt(part + 1)); }
 
+// The reason why the player shouldn't lose this item, for a question before he sells it or gives it away. Empty when he
+// won't miss it.
 std::string whyThisOne(const PropsVO& item) {
     if (SequenceUtil::isBodySeq(item.id)) return "正穿在身上";
-    if (std::string work = ItemUtil::workOn(item); !work.empty()) return "带有" + work;
+    std::string improvements = ItemUtil::workOn(item);
+    if (!improvements.empty()) return "带有" + improvements;
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip) return "";
-    if (int32_t job = ItemUtil::neededBy(*equip)) {
-        if (job != myself().faction) return MoreUtil::jobName(job) + "用得着";
+    int32_t wearingClass = ItemUtil::neededBy(*equip);  // which of the player's classes would wear it, or 0
+    if (wearingClass) {
+        bool isOtherClass = wearingClass != myself().faction;
+        if (isOtherClass) return MoreUtil::jobName(wearingClass) + "用得着";
         return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
     }
+    // Equipment that nobody would wear may still be needed for an inheritance, the collection, an awakening or the
+    // forge.
     if (Hooks::canChuanCheng(item)) return "传承还用得着";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     if (Hooks::canDuiHuan(item)) return "觉醒还用得着";

@@ -11,10 +11,11 @@ struct PropsVO;
 // item. The game never sells or recycles valuable items automatically, and asks the player before he gives one away
 // himself.
 std::string whyDear(const PropsVO& item);
-// The same without the reason that this kind of item is rare: only what makes this single item valuable, such as
-// improvements that the player has paid for.
+// The same, but that this kind of item is rare isn't a reason here. Only what makes this single item valuable counts,
+// such as improvements that the player has paid for.
 std::string whyThisOne(const PropsVO& item);
-// Whether the quality makes an item valuable. Never for equipment: the player may have much better pieces.
+// Whether an item is valuable because of its quality. Always false for equipment, because the player may have much
+// better pieces.
 bool isRare(const PropsVO& item);
 // Whether a piece of equipment can be recycled and isn't valuable to the player.
 bool isUseless(const EquipVO& equip);

@@ -33,8 +33,8 @@ std::vector<NotAgain> notAgain;
 const NotAgain* tickedFor(int id, const Asking& asking) {
     if (!asking.cost.mayBeTicked()) return nullptr;
     auto ticked = std::ranges::find_if(notAgain, [&](const NotAgain& ticked) {
-        bool isSame = asking.cost.isFree() ? ticked.text == asking.text : asking.cost.isWithin(ticked.cost);
-        return ticked.character == myself().id && ticked.id == id && isSame;
+        bool isSimilar = asking.cost.isFree() ? ticked.text == asking.text : asking.cost.isWithin(ticked.cost);
+        return ticked.character == myself().id && ticked.id == id && isSimilar;
     });
     return ticked == notAgain.end() ? nullptr : &*ticked;
 }
@@ -187,6 +187,8 @@ private:
 
 Place message, choice;  // the windows of MessageAlert and of MyAlert
 
+// Shows a question in a new window. `place` is where MessageAlert or MyAlert keeps its window: an earlier question
+// there is closed.
 void show(Place& place, const Asking& asking, const Rule& rule, const Question& question) {
     if (auto previous = place.lock()) previous->close();
     auto window = make<QuestionWindow>(place, asking, rule, question);
@@ -194,9 +196,9 @@ void show(Place& place, const Asking& asking, const Rule& rule, const Question& 
     window->closeOther = false;
     // Questions of MyAlert stay open in the next scene: most of them come from other players.
     if (&place == &message) sceneLeft().add(window->then(&QuestionWindow::sceneEnds));
-    bool isNotice = !asking.yes;
+    bool isNotice = !asking.yes;  // a text with an OK button
     std::optional<Offering> offering;
-    if (isNotice) offering.emplace();
+    if (isNotice) offering.emplace();  // marks the window, so that it closes if the player doesn't look at it
     if (question.modal) window->popup();
     else window->show();
 }

@@ -4,9 +4,11 @@
 #include "script/Offer.h"
 #include "velm/UILayout.h"
 
+// Places the message in the middle of the screen, and behind it a dark veil that covers the whole screen. The OK button
+// is hidden if there is no callback for it.
 SystemAlert::SystemAlert(const std::string& text, Callback ok) {
     constexpr double largerThanAnyCanvas = 3000;
-    auto veil = make<Image>("1");
+    auto veil = make<Image>("1");  // the skin "1" is a plain area
     veil->setSize(largerThanAnyCanvas, largerThanAnyCanvas);
     veil->setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil->color(0);
@@ -24,8 +26,8 @@ void SystemAlert::setText(const std::string& text) {
     writeMiddle(textLabel, text);
 }
 
-// All scripts share one SystemAlert, and set what its button does: SystemAlert.getInstance().but_1.clickHandler =
-// closes
+// All scripts share one SystemAlert. They set what its button does:
+//   SystemAlert.getInstance().but_1.clickHandler = closes
 static const Registered<SystemAlert> ofScripts;
 static const OfferMember says("setText", [](SystemAlert& notice, std::string text) {
     notice.setText(text);

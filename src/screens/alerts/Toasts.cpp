@@ -30,7 +30,7 @@ struct AlertTextItem : UIBase3D {
     }
 };
 
-// The Toasts of this class in a layer. They are added when they are needed first.
+// Returns the component in a layer that shows this kind of messages. It is created at the first call.
 template <class Kind> Kind& shownOn(Box& layer) {
     if (Node3D* known = layer.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
     auto& toasts = layer.add<Kind>();

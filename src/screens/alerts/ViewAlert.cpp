@@ -8,7 +8,7 @@ struct WL_Boss : zhenying_huodeUI {
     void leave() { removeSelf(); }
 };
 
-// Shows a banner of this class, or keeps the one that is still there for a longer time.
+// Shows a banner for some time. If the banner is still visible, its time begins again.
 template <class View> void showFor(int y, int milliseconds) {
     Box& top = DialogManager::current().getTopBox();
     auto* view = static_cast<View*>(top.getChildByName(className<View>()));

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Errors after which a panel opens in which the player can get what he lacked.
+// An error after which the game opens a panel, because the player can get there what he lacks.
 struct Remedy {
     int code;
     const char* panel;
@@ -45,7 +45,7 @@ void Alert(const std::string& text) {
     NewsErrAlert::push(text);
 }
 
-// 0 means that there is no reason to show.
+// Shows the text of an error code. Nothing is shown for 0, which has no text.
 void AlertCode(int32_t code) {
     if (code) Alert(language(code));
 }

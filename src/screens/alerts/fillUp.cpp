@@ -19,7 +19,8 @@ std::optional<ShopVo> missingOf(int32_t cid, int64_t count) {
     return wanted;
 }
 
-// Marks the pieces as used by the order, which itself doesn't name them, and sends it.
+// Sends an order that uses up pieces of an item. The order doesn't name the pieces, so the client is told here not to
+// count them any more while the server hasn't answered.
 void takeAndOrder(int32_t cid, int64_t count, const Order& order) {
     session<ItemDataManager>().takes(cid, count);
     order();

@@ -3,7 +3,7 @@
 
 struct ShopVo;
 
-// The price of all pieces that the player wants to buy, which is the number in `conts`.
+// The price of an item in a shop for as many pieces as the player wants to buy. That number is in `conts`.
 Price priceOf(const ShopVo& wanted);
 
 // Carries out an order that uses up `count` pieces of an item. If the bag has fewer, the server buys the missing ones

@@ -94,34 +94,43 @@ ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, Claim
     : place_(place), none_(none), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::stateChanged);
-    addEvent(Events::activityChanged, [this](int32_t hid) { stateChanged(hid, 0, false); });
+    addEvent(Events::activityChanged, [this](int32_t hid) { stateChanged(hid, 0, false); });  // no reward was claimed
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
+// The ids of the running activities in the group of this menu.
 std::vector<int32_t> ActivityMenu::running() const {
-    const auto& all = session<XinHuoDongGanS>();
+    const auto& activities = session<XinHuoDongGanS>();
     std::vector<int32_t> running;
-    for (int32_t hid : all.getHDArr(panelType_))
-        if (all.ActivityHave(hid) && (keepsOver_ || !all.isActivityOver(hid))) running.push_back(hid);
+    for (int32_t hid : activities.getHDArr(panelType_)) {
+        bool isListed = keepsOver_ || !activities.isActivityOver(hid);
+        if (isListed && activities.ActivityHave(hid)) running.push_back(hid);
+    }
     return running;
 }
 
+// Fills the list with the running activities of a group.
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
-    auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
-    // An activity that has just ended stays open, because the player may still be reading what it has brought.
-    if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();
+    auto* selected = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
+    bool hasSelectedEnded = selected && !has(running(), *selected);
+    // While an open window is only refreshed (isShownAnew), an activity that has just ended stays in the list, because
+    // the player may still be reading its page.
+    if (isShownAnew && hasSelectedEnded) return refresh();
     panelType_ = panelType;
     keepsOver_ = keepsOver;
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
     none_.visible(isEmpty());
-    if (isEmpty() && shown_) {
-        shown_->removeSelf();
+    if (isEmpty()) {
+        if (shown_) shown_->removeSelf();  // the page of an earlier activity
         shown_ = nullptr;
+        return;
     }
-    // Begins with the first activity that has a red dot, if the player would have to scroll to see it.
+    // Keeps the player's selection. If there is none, selects the first activity with a red dot, but only if he would
+    // have to scroll to see the dot, and otherwise the first activity in the list.
     int firstWithDot = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
-    if (!isEmpty()) buttons_.keep(firstWithDot < buttons_.repeatY() ? 0 : firstWithDot);
+    bool isDotInView = firstWithDot < buttons_.repeatY();
+    buttons_.keep(isDotInView ? 0 : firstWithDot);
 }
 
 void ActivityMenu::select(int32_t hid) {

@@ -31,11 +31,13 @@ UIBase3D* ActivityPanel::ofKind(int32_t kind) {
     return page;
 }
 
+// Shows the page of the activity `hid` in a window, in place of the page `before`. Each step is done twice: by the C++
+// class of the page, and by the script that may extend it (Extension::goOn).
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
-    bool isStillHere = before && before->parent() == &place;  // another window may be showing the page by now
     UIBase3D* page = of(hid);
-    bool stays = before == page && showing(hid);
-    if (isStillHere && !stays) {
+    bool isInThisWindow = before && before->parent() == &place;  // another window may be showing the page by now
+    bool showsActivityAlready = before == page && showing(hid);
+    if (isInThisWindow && !showsActivityAlready) {
         if (auto* panel = dynamic_cast<ActivityPanel*>(before)) panel->clears();
         Extension::goOn(*before, "clears");
         before->removeSelf();
@@ -43,7 +45,8 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);
-    if (shownBy(*page) != hid) {
+    bool hasShownOther = shownBy(*page) != hid;  // activities of the same kind share a page
+    if (hasShownOther) {
         shownBy(*page) = hid;
         toTop(*page);
     }

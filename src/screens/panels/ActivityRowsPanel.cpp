@@ -21,8 +21,10 @@ std::string ShownRow::part(size_t place) const {
     return place < parts.size() ? std::string(parts[place]) : "";
 }
 
+// Makes the question before the player takes the reward of this row for a price. If the row has changed since it was
+// shown, the player is told so, and there is no question.
 Asking ShownRow::asking(const std::string& words, const Price& price) const {
-    const XinHuoDong* activity = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
+    const XinHuoDong* activity = session<XinHuoDongGanS>().getAwartdBySounInd(hid);  // null when it has ended
     bool isUnchanged = activity && activity->stateOf(static_cast<int32_t>(index)) == state;
     if (!isUnchanged) {
         alertLanguage(Texts::ended);
@@ -44,8 +46,8 @@ Value ShownRow::make() const {
                           {"hid", hid},
                           {"ptype", ptype}});
 }
-// Scripts pass such a record back, or the row of the table itself, into which they have written the index and the
-// state.
+// Reads a row that a script passes. That is either a record from make(), or the row of the table, into which the script
+// has written the index and the state.
 static const ScriptShape<ShownRow> shownRow(nullptr, [](const ScriptValue& given) -> ShownRow {
     Value row = toValue(given), data = row["data"].isNull() ? row : row["data"];
     int32_t index = std::max(0, row.i("index"));

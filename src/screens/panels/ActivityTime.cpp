@@ -7,14 +7,15 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "script/session.h"
 
+// Writes the dates between which the activity runs.
 std::string activityTime(int32_t hid, bool withClock) {
-    enum Type { Always, SinceOpening, SinceMerge };
-    const Value& row = table("activity_info")[hid];
+    enum Type { Always, SinceOpening, SinceMerge };  // how the table counts the days of the activity
     constexpr int32_t alwaysRuns = 215391;
-    if (row.i("time_type") == Always) return language(alwaysRuns);
-    auto dateOf = [&](const char* column) {
-        return DateUtil::hefuOpen(row.i(column) - 1, row.i("time_type") == SinceMerge);
-    };
+    const Value& row = table("activity_info")[hid];
+    int32_t type = row.i("time_type");
+    if (type == Always) return language(alwaysRuns);
+    // The table has the number of a day. Day 1 is the one on which the server was opened, or merged with others.
+    auto dateOf = [&](const char* column) { return DateUtil::hefuOpen(row.i(column) - 1, type == SinceMerge); };
     std::string begin = dateOf("time_begin");
     bool hasEnd = row.i("time_end");
     if (!hasEnd) return begin + "起";

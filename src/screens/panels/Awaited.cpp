@@ -41,17 +41,20 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
 // waiting circle. A window that has requested its data when it opened gets a veil in the same way.
 class Awaited : public Owner {
 public:
-    // Called when a request was sent because of a tap. `answer` is the number of the message that will answer it.
+    // Called when the client has sent a request because of a tap. `answer` is the number of the message with which the
+    // server will answer. Until then the tapped button, or the window of the tap, waits.
     void asked(int32_t answer) {
         auto [component, isButton] = tappedComponent();
+        if (!component) return;
         // A button that has disappeared with its window needn't wait: it will be for something else when it comes back.
-        if (!component || (isButton && !component->scene())) return;
+        bool hasDisappeared = !component->scene();
+        if (isButton && hasDisappeared) return;
         Wait* wait = nullptr;
         for (Wait& known : waits_)
             if (known.component.lock() == component) wait = &known;
         if (!wait) wait = &waits_.emplace_back(Wait{component, isButton});
         if (wait->isOver) wait->begin();
-        wait->hasClosed &= !component->scene();
+        if (!hasDisappeared) wait->hasClosed = false;  // the window was closed, and is open again
         wait->answers.push_back(answer);
         doLoop(period, &Awaited::watch);
     }
@@ -71,7 +74,7 @@ public:
         }
         watch();
     }
-    // Called when the connection is lost.
+    // Called when the connection is lost. No answer will come any more, so all components can be used again.
     void lost() {
         for (Wait& wait : std::exchange(waits_, {})) wait.end(false);
     }
@@ -142,14 +145,17 @@ private:
         }
         return {};
     }
+    // Called every 50 milliseconds while something waits. Releases the components whose answers have come, and shows a
+    // waiting circle on the others if it takes long.
     void watch() {
         for (Wait& wait : waits_) {
             if (wait.isAnswered() || wait.isReleased()) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
-            wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
-            bool isHopeless = wait.age() > patience || (wait.isButton && ServerConfig::serverErr);
+            bool isClosedWindow = !wait.isButton && !wait.isSeen() && wait.age() >= period;
+            if (isClosedWindow) wait.hasClosed = true;
+            bool hasLostConnection = wait.isButton && ServerConfig::serverErr;  // the player can then tap again
             bool needsSign = wait.age() > signDelay && !wait.sign && !wait.hasClosed;
-            if (isHopeless) wait.giveUp();
+            if (hasLostConnection || wait.age() > patience) wait.giveUp();
             else if (needsSign) wait.showSign();
         }
         drop(waits_, [](const Wait& wait) { return wait.component.expired() || wait.isAnswered(); });

@@ -57,29 +57,33 @@ void DayAlertView::cheak() {
     if (const Value* row = due()) setData(*row);
 }
 
-// An open announcement is updated at once, because on another day there may be a different one.
+// Shows today's announcement as soon as the player isn't busy. If an announcement is open already, it is replaced at
+// once, because it may be the one of yesterday.
 void DayAlertView::announce() {
     if (isPopup() || takeTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
 }
 
+// Shows an announcement. Its table row has a page for each feature: the columns contain a link, a picture and a text
+// for each page, separated by "|".
 void DayAlertView::setData(const Value& row) {
-    std::string pathColumn = row.s("path"), imageColumn = row.s("img"), textColumn = row.s("but");
-    auto images = split(imageColumn, '|'), texts = split(textColumn, '|');
+    std::string linkColumn = row.s("path"), imageColumn = row.s("img"), textColumn = row.s("but");
+    auto links = split(linkColumn, '|'), images = split(imageColumn, '|'), texts = split(textColumn, '|');
+    auto partAt = [](const auto& parts, size_t page) { return std::string(page < parts.size() ? parts[page] : ""); };
     pages_.clear();
-    for (std::string_view path : split(pathColumn, '|')) {
-        size_t page = pages_.size();
-        auto ofPage = [page](const auto& parts) { return std::string(page < parts.size() ? parts[page] : ""); };
-        int32_t day = row["kaiqitime"][static_cast<int>(page)].i();
-        pages_.push_back({std::string(path), ofPage(images), ofPage(texts), day});
+    for (size_t page = 0; page < links.size(); ++page) {
+        int32_t openingDay = row["kaiqitime"][static_cast<int>(page)].i();
+        pages_.push_back({std::string(links[page]), partAt(images, page), partAt(texts, page), openingDay});
     }
     if (pages_.empty()) return;
     type_ = row.i("time_type");
-    dots_.setLen(pages_.size() > 1 ? static_cast<int>(pages_.size()) : 0);
+    bool needsDots = pages_.size() > 1;
+    dots_.setLen(needsDots ? static_cast<int>(pages_.size()) : 0);
     dots_.upDatePos(width());
     setSelectIndex(0);
     if (!isPopup()) show();
 }
 
+// Shows a page of the announcement. The button that leads to the feature is hidden until the feature is open.
 void DayAlertView::setSelectIndex(int index) {
     int pages = static_cast<int>(pages_.size());
     if (index < 0 || index >= pages) return;
@@ -88,11 +92,13 @@ void DayAlertView::setSelectIndex(int index) {
     featureImage.skin(page.img);
     aboutLabel.text(page.desc);
     goButton.label(TaskUtil::getStrName(page.path));
-    showIf(type_ == ServerTime || today() >= page.day, goButton);
+    bool hasOpeningDays = type_ != ServerTime;
+    bool isOpen = !hasOpeningDays || today() >= page.day;
+    showIf(isOpen, goButton);
     showIf(index > 0, previousButton);
     showIf(index + 1 < pages, nextButton);
     dots_.setIndex(index);
-    if (pages > 1) doOnce(turnTime, &DayAlertView::turn);
+    if (pages > 1) doOnce(turnTime, &DayAlertView::turn);  // shows the next page after some seconds
 }
 
 // Shows the next page. While a finger touches the screen the page stays, because the player may be about to tap the

@@ -45,17 +45,19 @@ void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
     showShare(*countLabel[slot], heldOf(wanted.cid), wanted.count);
 }
 
-// Moves the equals sign and the slot with the award to the left, right behind the last of `count` wanted items.
-void ExchangeItem::placeAward(size_t count) {
-    for (size_t i = 0; i + 1 < mostWanted; ++i) showIf(i + 1 < count, *plusLabel[i]);
-    if (count == mostWanted) {
+// The row looks like a sum: up to four wanted items with plus signs between them, an equals sign, and the award. With
+// fewer than four wanted items the equals sign and the award move to the left, into the free places.
+void ExchangeItem::placeAward(size_t wantedCount) {
+    for (size_t i = 0; i + 1 < mostWanted; ++i) showIf(i + 1 < wantedCount, *plusLabel[i]);
+    bool isFull = wantedCount == mostWanted;
+    if (isFull) {
         constexpr double margin = 14;
         double usualPlace = itemImage[awardSlot]->x();
         equalsLabel.x(usualPlace - equalsLabel.width() - margin);
         slots_[awardSlot]->x(usualPlace);
     } else {
         double slotDistance = itemImage[1]->x() - itemImage[0]->x();
-        equalsLabel.x(plusLabel[count - 1]->x());
-        slots_[awardSlot]->x(itemImage[0]->x() + slotDistance * static_cast<double>(count));
+        equalsLabel.x(plusLabel[wantedCount - 1]->x());  // in place of the first hidden plus sign
+        slots_[awardSlot]->x(itemImage[0]->x() + slotDistance * static_cast<double>(wantedCount));
     }
 }

@@ -13,7 +13,8 @@ public:
 
 protected:
     static constexpr int32_t unlimited = INT32_MAX;
-    // `left` is how often the player can still do it, or `unlimited`. `isDue` means that he has all items.
+    // `left` is how often the player can still make this exchange, or `unlimited`. `isDue` means that he has all items
+    // for it.
     void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
                       const Order& exchange);
 

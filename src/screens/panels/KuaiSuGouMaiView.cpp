@@ -20,27 +20,34 @@ namespace {
 
 constexpr int margin = 20;
 
+// The index of a currency's picture. The pictures are in the order of the currencies 1 to 5, and the last one is for
+// currency 16.
+int32_t pictureOf(int32_t currency) { return currency == 16 ? 5 : currency - 1; }
+
 struct KuaiSuBuyItem : suishengshangdian_itemUI {
-    std::shared_ptr<const ShopVo> shopvo;
+    std::shared_ptr<const ShopVo> offer;
 
     KuaiSuBuyItem() {
         click(buyButton, [this] {
-            if (shopvo) Hooks::buy(*shopvo);
+            if (offer) Hooks::buy(*offer);
         });
     }
+    // Shows an item with its price in the shops. If no shop sells it to the player, or if it is sold out, the row is
+    // disabled.
     void dataSource(int32_t cid) {
         itemSlot.show(cid);
         auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
         nameLabel.text(item ? item->name : "");
-        shopvo = KuaiSuGouMaiView::offerOf(cid);
-        showIf(shopvo && shopvo->vip > 0, vipClip);
-        showIf(shopvo != nullptr, currencyClip, priceLabel);
-        disabled(!shopvo || shopvo->cnt == 0);
-        if (!shopvo) return;
-        constexpr int32_t lateCurrency = 16, itsPicture = 5;  // the pictures have no gap between the currencies
-        vipClip.index(shopvo->vip - 1);
-        currencyClip.index(shopvo->MoneyType == lateCurrency ? itsPicture : shopvo->MoneyType - 1);
-        priceLabel.text(std::to_string(shopvo->money));
+        offer = KuaiSuGouMaiView::offerOf(cid);
+        bool isOnlyForVip = offer && offer->vip > 0;
+        bool isSoldOut = offer && offer->cnt == 0;
+        showIf(isOnlyForVip, vipClip);
+        showIf(offer != nullptr, currencyClip, priceLabel);
+        disabled(!offer || isSoldOut);
+        if (!offer) return;
+        vipClip.index(offer->vip - 1);
+        currencyClip.index(pictureOf(offer->MoneyType));
+        priceLabel.text(std::to_string(offer->money));
     }
 };
 

@@ -15,7 +15,8 @@ LeadPage::LeadPage(const std::string& category, const std::string& name)
     click(goButton, [this] { go(); });
 }
 
-// Shows the rewards without buttons for them: the player gets them in the game or by mail.
+// Describes the activity and shows its rewards. There is no button that claims them, because the player gets the
+// rewards during the activity or by mail.
 void LeadPage::redraw() {
     nameLabel.text(info().s("name"));
     aboutLabel.text(info().s("activity_desc"));

@@ -11,7 +11,8 @@ struct NpcTag {
 
 // A function that is called for an NPC, by the `type` of the NPC in his table.
 template <class Kind> struct NpcDeed : private Rows<Kind, std::pair<int32_t, int32_t>, void (*)(int32_t npc)> {
-    // With a `scene` the function is called only there, and takes the place of the general one for this type.
+    // Without a `scene` the function is for all NPCs of this type. With one it is called only for those in that scene,
+    // in place of the general function.
     NpcDeed(int32_t type, void (*run)(int32_t npc), int32_t scene = 0,
             std::source_location at = std::source_location::current())
         : NpcDeed::Rows({type, scene}, run, at) {}

@@ -18,8 +18,8 @@ void RankItem::dataSource(const Row& row) {
 
 namespace {
 
-// The record of a place in lists of scripts. A player whose amount `money` is below the minimum `mondi` isn't shown
-// there.
+// The record of a place in a ranking, as scripts write it. If the player's amount `money` is below the minimum `mondi`,
+// the place is shown without his name.
 struct GivenPlace {
     Value data;
     int32_t index = 0;

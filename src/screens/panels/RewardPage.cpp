@@ -19,6 +19,8 @@ public:
         titleLabel.isHtml(true);
         click(claimButton, &RewardItem::press);
     }
+    // Shows a goal with its reward. The button claims the reward, or leads to the panel in which the player can reach
+    // the goal. Without such a panel the player sees his progress in place of the button.
     void dataSource(const RewardLine& line) {
         line_ = line;
         const ShownRow& row = line.row;
@@ -26,14 +28,14 @@ public:
         progressLabel.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         constexpr int32_t goThere = 215311;
-        bool isOpen = !row.isDue() && !row.isDone();  // the player hasn't reached the goal yet
-        bool opensPanel = isOpen && !line.panel.empty();
-        claimButton.label(language(opensPanel ? goThere : Texts::claim));
-        claimButton.quick(!opensPanel);
-        showIf(row.isDue() || opensPanel, claimButton);
-        showIf(row.isDone(), takenImage);
-        showIf(isOpen && !opensPanel, progressLabel);
-        ObjFilterUtil::showEffect(claimButton, row.isDue() && !isUsedUp(row));
+        bool canClaim = row.isDue(), isClaimed = row.isDone();
+        bool leadsToPanel = !canClaim && !isClaimed && !line.panel.empty();
+        claimButton.label(language(leadsToPanel ? goThere : Texts::claim));
+        claimButton.quick(!leadsToPanel);  // then each tap counts, also the second one of a double tap
+        showIf(canClaim || leadsToPanel, claimButton);
+        showIf(isClaimed, takenImage);
+        showIf(!canClaim && !isClaimed && !leadsToPanel, progressLabel);
+        ObjFilterUtil::showEffect(claimButton, canClaim && !isUsedUp(row));
     }
     // Lists of scripts give the row as a record.
     void dataSource(const Value& given) override {

@@ -33,7 +33,8 @@ struct OpenRows : Owner {
 
 const Value& rowOf(const std::string& key) { return valueIn(session<OpenRows>().rows, key); }
 
-// Always returns false, and tells the player why.
+// Tells the player why he can't use something yet, unless the caller only asks silently. Always returns false, so that
+// a check can end with `return refuse(...)`.
 bool refuse(Tell tell, const std::string& why) {
     if (tell) Alert(why);
     return false;
@@ -56,7 +57,8 @@ bool isGuildTabOpen(const Value& row, int tab, Tell tell) {
     return !myself().familyId || row.isNull() || reachHangHuiLvl(row["table_lvl"][tab].i(), tell);
 }
 
-// `feature` is added to the text about a task that has to be done first.
+// Whether the player fulfils a condition from a table, see reachLvl(). If he has to do a task first, he is told the
+// name of the task, followed by `feature`.
 bool reach(int32_t level, Tell tell, const char* feature = "") {
     if (level > tasks) {
         bool isReached = session<TaskDataManager>().getTaskid() >= level;

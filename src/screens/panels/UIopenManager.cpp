@@ -100,21 +100,23 @@ void UIopenManager::open(const MenuParams& request) {
     session<Unanswered>().askAgain(ConnectionManager::getConnection());
 }
 
-// Null when there is no such panel.
+// Creates the panel with this key. Null when there is no such panel.
 Dialog* UIopenManager::create(const std::string& key) {
     ScriptValue view = uicladic()->get(key);
     if (!view.truthy()) return nullptr;
+    std::string windowClass = view.text();
     std::shared_ptr<Dialog> panel;
     guarded("panel " + key, [&] {
         // Uses the session's object of this class, so that session<T>() returns the window that the player sees. A
-        // second object is made only when that one is already open under another key.
-        auto* shared = dynamic_cast<Dialog*>(session().getInstanceScript(view.text()));
-        bool isTaken = any(panels_, [&](const auto& entry) { return entry.second.get() == shared; });
-        if (shared)
-            panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(view.text()) : shared->shared_from_this());
+        // second object is made only when the first one already belongs to another key.
+        auto* shared = dynamic_cast<Dialog*>(session().getInstanceScript(windowClass));
+        if (!shared) return;
+        bool hasOtherKey = any(panels_, [&](const auto& entry) { return entry.second.get() == shared; });
+        std::shared_ptr<Owner> window = hasOtherKey ? runScript(windowClass) : shared->shared_from_this();
+        panel = std::dynamic_pointer_cast<Dialog>(window);
     });
     if (!panel) {
-        Log::warn("panel " + key + ": no Dialog is made by", view.text());
+        Log::warn("panel " + key + ": no Dialog is made by", windowClass);
         return nullptr;
     }
     addDiaog(key, panel);
@@ -126,31 +128,33 @@ void UIopenManager::addDiaog(const std::string& key, std::shared_ptr<Dialog> pan
     session<UIopenManager>().panels_[key] = std::move(panel);
 }
 
+// Shows a panel with the tab and the data of the request. A panel that is open already is shown again with them.
 void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     if (!panel.isPopup()) {
         NewSoundControl::getInstance().playAudio("open");
-        if (CacheTimer::time - lastPlayTime_ > voiceGap) {
+        bool isVoiceAllowed = CacheTimer::time - lastPlayTime_ > voiceGap;
+        if (isVoiceAllowed) {
             lastPlayTime_ = CacheTimer::time;
             Hooks::playPanelVoice(request.type);
         }
         if (isModule(panel)) SendEvent(Events::panelComes);
     }
     bool usuallyClosesOther = panel.closeOther;
-    panel.closeOther = usuallyClosesOther && request._isCloseOther && !isOpen("wakuang");
+    panel.closeOther = usuallyClosesOther && request._isCloseOther && !isOpen("wakuang");  // the mine stays open
     panel.index = request.index;
     panel.tag = request.tag;
-    Taps::appeared(panel);
+    Taps::appeared(panel);  // a quick second tap was meant for what the panel covers now, so the panel ignores it
     // Opening this panel closes others. Until it is done, the main screen isn't told, or it would appear for a moment.
     bool wasShowing = isShowing_;
     isShowing_ = true;
     {
-        Asker asker(panel.self());
-        FromTop top;
+        Asker asker(panel.self());  // the panel shows a waiting circle if its data take long
+        FromTop top;                // its lists begin at their top
         guarded("panel " + request.type, [&] { panel.show(); });
     }
     isShowing_ = wasShowing;
     panel.closeOther = usuallyClosesOther;
-    if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
+    if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};  // takes taps everywhere
     tellMainScreen();
 }
 
@@ -163,16 +167,19 @@ static void beginAnew(Node3D& part) {
         if (child->parent() == &part) beginAnew(*child);
 }
 
+// Fills all open windows again, after the connection was lost or another day has begun. This waits while the player is
+// using a window, and while the data of the session are still arriving.
 void UIopenManager::showAnew() {
-    constexpr int retryDelay = 200;
-    auto& self = session<UIopenManager>();
-    bool isBeingUsed = TextInput::focused() || UIMouseMgr::isTouched();
-    if (isBeingUsed || session<Unanswered>().awaits()) return self.doOnce(retryDelay, [] { showAnew(); });
-    ShownAnew anew;
+    constexpr int retryDelay = 200;  // milliseconds
+    bool isPlayerBusy = TextInput::focused() || UIMouseMgr::isTouched();
+    bool areDataMissing = session<Unanswered>().awaits();
+    if (isPlayerBusy || areDataMissing) return session<UIopenManager>().doOnce(retryDelay, [] { showAnew(); });
+    ShownAnew anew;  // tells the windows to keep their tab and what the player has selected
     for (const auto& window : openWindows()) {
         auto panel = std::dynamic_pointer_cast<Dialog>(window);
-        if (!panel || !panel->isPopup() || panel->closing) continue;
-        Asker asker(panel);
+        bool isShown = panel && panel->isPopup() && !panel->closing;
+        if (!isShown) continue;
+        Asker asker(panel);  // the panel shows a waiting circle if the server takes long
         guarded("panel " + panel->name, [&] {
             beginAnew(*panel);
             panel->opened();

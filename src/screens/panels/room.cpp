@@ -41,20 +41,23 @@ bool givesWay(const UIBase3D& window) {
     return dialog && dialog->isOffered && !dialog->popupCenter();
 }
 
-// Whether an open window covers a part of this area. These windows don't count:
-// - `by`, which wants to stand there itself;
+// Whether an open window covers a part of this area, where a new window wants to appear. These open windows don't
+// count:
+// - `newWindow` itself;
 // - panels, and windows that are wholly hidden by a panel, because the player can't close those now;
 // - small windows that give way, unless the new window is of the same kind (`isOffer`).
-bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr, bool isOffer = false) {
-    std::vector<Rectangle> panels;
+bool isTaken(const Rectangle& place, const UIBase3D* newWindow = nullptr, bool isOffer = false) {
+    std::vector<Rectangle> panels;  // those above the present window of the loop, which begins with the topmost one
     for (const auto& window : openWindows() | std::views::reverse) {
         auto* dialog = dynamic_cast<const Dialog*>(window.get());
         bool isClosed = !window->visible() || (dialog && dialog->closing);
-        if (isClosed || window.get() == by || (givesWay(*window) && !isOffer)) continue;
+        if (isClosed || window.get() == newWindow) continue;
+        if (givesWay(*window) && !isOffer) continue;
         Rectangle area = areaOf(*window);
         auto hidesWindow = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
+        bool isHidden = any(panels, hidesWindow);
         if (isModule(*window)) panels.push_back(area);
-        else if (covers(area, place) && !any(panels, hidesWindow)) return true;
+        else if (!isHidden && covers(area, place)) return true;
     }
     return false;
 }
@@ -91,7 +94,7 @@ bool hasNoObstacle(Turn turn, const UIBase3D* part) {
                 [=](const Obstacle& obstacle) { return turn >= obstacle.from && obstacle.isThere(turn, part); });
 }
 
-// The queue behind takeTurn().
+// The queue of windows, questions and news that wait until takeTurn() allows them.
 struct Turns : Owner {
     struct Waiting {
         Turn turn;
@@ -110,7 +113,7 @@ struct Turns : Owner {
     // Whether nothing more important is waiting.
     bool isNext(Turn turn) const {
         if (turn == Turn::Question) return CacheTimer::time >= nextQuestionAt;
-        // News and offers may only be shown from call(), which marks their windows as offered.
+        // News and offers are shown only by call(), because it marks their windows as opened by the game itself.
         if (turn >= Turn::News && !isCalling) return false;
         if (turn == Turn::Offer) return isTimeForOffer();
         return isCalling || waiting.empty() || turn <= waiting.front().turn;

@@ -57,7 +57,8 @@ struct Running : private ManyRows<Running, PanelRule> {
 struct Calling : Rows<Calling, int32_t, int64_t (*)()> {
     using Rows::Rows;
 
-    // The cause for a list of players who are waiting for an answer. Another list gives another number.
+    // The cause for a button that is shown while other players wait for an answer: the sum of their ids, because that
+    // changes when somebody else waits.
     static int64_t by(const auto& waiting) {
         int64_t cause = 0;
         for (const auto& player : waiting) cause += player.id;

@@ -37,6 +37,8 @@ std::shared_ptr<UIBase3D> getTishiClip(std::string_view skin, int columns, int r
     return dot;
 }
 
+// Shows or hides the red dot on a component. The dot is made when it is shown for the first time, and only hidden
+// later.
 UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_view skin, int columns, int rows) {
     UIBase3D* dot = dotOf(target);
     if (!on) {
@@ -50,7 +52,8 @@ UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_v
     }
     dot->setPosition(x, y);
     dot->visible(true);
-    target.setChildIndex(*dot, target.numChildren() - 1);
+    int topmost = target.numChildren() - 1;
+    target.setChildIndex(*dot, topmost);
     return dot;
 }
 

@@ -5,11 +5,9 @@
 #include "script/ScriptValue.h"
 #include "velm/ScrollBar.h"
 
-#include <ranges>
-
 BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     : look_(std::move(look)), makeSlot_(makeSlot), row_(row), col_(col) {
-    if (!makeSlot_)
+    if (!makeSlot_)  // a derived class may make slots of another class
         makeSlot_ = [](const SlotLook& look) -> std::shared_ptr<Basebox> {
             if (look.big) return make<BigitemBox>(look.skin);
             auto slot = make<Basebox>(look.skin);
@@ -19,6 +17,7 @@ BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     setSlotCount(0);
 }
 
+// Adds a slot to the end of the grid, with the options of the first slot.
 void BaseBoxpanel::addSlot() {
     std::shared_ptr<Basebox> slot = makeSlot_(look_);
     slot->index = static_cast<int>(slots_.size());
@@ -42,18 +41,23 @@ void BaseBoxpanel::setDoubleClick(Callback handler) {
     for (Basebox* slot : slots_) addDoubleHandler(*slot);
 }
 
+// Changes the size of the grid to `col` lines with `row` slots each. The grid is empty afterwards, without a scroll bar
+// and without handlers.
 void BaseBoxpanel::changelen(int row, int col) {
-    for (Basebox* slot : std::exchange(slots_, {})) remove(*slot);
+    std::vector<Basebox*> previousSlots = std::exchange(slots_, {});
+    for (Basebox* slot : previousSlots) remove(*slot);
     if (bar_) {
-        remove(*std::exchange(bar_, nullptr));
+        ScrollBar* previousBar = std::exchange(bar_, nullptr);
+        remove(*previousBar);
         removeScrollRect();
-        uirect.reset();
+        uirect.reset();  // the area for touches
     }
-    click_ = double_ = {};
+    click_ = {};
+    double_ = {};
     filled_ = 0;
     row_ = row;
     col_ = col;
-    setSlotCount(0);
+    setSlotCount(0);  // makes the slots for the new size
 }
 
 int BaseBoxpanel::getUserLen() const {
@@ -61,24 +65,29 @@ int BaseBoxpanel::getUserLen() const {
         slots_, [](const Basebox* slot) { return dynamic_cast<const PropsVO*>(slot->data().get()) != nullptr; }));
 }
 
-// Adds or removes slots. The grid always keeps as many as fit into it.
-void BaseBoxpanel::setSlotCount(int slots) {
+// Adds or removes slots. The grid always keeps as many as fit into its view, also without an item.
+void BaseBoxpanel::setSlotCount(int wanted) {
     if (int64_t{row_} * col_ > mostSlots) throw ScriptError("nobody has so many things");
-    slots = std::max(slots, row_ * col_);
-    if (slots == static_cast<int>(slots_.size())) return;
-    for (; slots < static_cast<int>(slots_.size()); slots_.pop_back()) remove(*slots_.back());
-    while (slots > static_cast<int>(slots_.size())) addSlot();
+    auto count = static_cast<size_t>(std::max(wanted, row_ * col_));
+    if (count == slots_.size()) return;
+    while (slots_.size() > count) {
+        remove(*slots_.back());
+        slots_.pop_back();
+    }
+    while (slots_.size() < count) addSlot();
 
-    // Slots in a single line, or else lines.
-    int inView = isLine() ? row_ : col_, all = isLine() ? slots : (slots + row_ - 1) / row_;
-    bool canScroll = all > inView;
-    slotScale_ = canScroll ? inView / (inView + 0.5) : 1;
+    // The player can scroll if there are more slots than fit into the view. Then all slots get a little smaller, so
+    // that half of the next one is visible. A single line is scrolled slot by slot, and other grids line by line.
+    int lines = (static_cast<int>(count) + row_ - 1) / row_;
+    int steps = isLine() ? static_cast<int>(count) : lines, stepsInView = isLine() ? row_ : col_;
+    bool canScroll = steps > stepsInView;
+    slotScale_ = canScroll ? stepsInView / (stepsInView + 0.5) : 1;
     if (canScroll && !bar_) addBar();
-    double step = isLine() ? stepX() : stepY();
     if (bar_) {
-        bar_->setScroll(0, (all * slotScale_ - inView) * step, 0);
-        // The whole grid takes touches only if it can be scrolled. A few centred items leave the space beside them
-        // free.
+        double stepSize = isLine() ? stepX() : stepY();
+        bar_->setScroll(0, (steps * slotScale_ - stepsInView) * stepSize, 0);
+        // If the grid can be scrolled, its whole area takes touches. Otherwise only the slots do, and the player can
+        // tap what lies beside them.
         uirect.reset();
         if (canScroll) uirect = *scrollRect();
     }
@@ -92,28 +101,38 @@ void BaseBoxpanel::addBar() {
     scrollRect({-look_.offx / 2.0, -look_.offy / 2.0, row_ * stepX(), col_ * stepY()});
 }
 
+// Places the slots where they belong after the player has scrolled. If the last line isn't full, it is centred.
 void BaseBoxpanel::arrange() {
     double scrolled = bar_ ? bar_->value() : 0;
+    double scrolledX = isLine() ? scrolled : 0, scrolledY = isLine() ? 0 : scrolled;
     int inLastLine = filled_ % row_;  // 0 when the last line is full
     for (int i = 0; i < static_cast<int>(slots_.size()); ++i) {
-        int line = isLine() ? 0 : i / row_, place = isLine() ? i : i % row_;
+        int line = isLine() ? 0 : i / row_, column = isLine() ? i : i % row_;
         bool isCentred = inLastLine && line > 0 && line == filled_ / row_;
-        double margin = isCentred ? (row_ - inLastLine) / 2. : 0;
+        double margin = isCentred ? (row_ - inLastLine) / 2. : 0;  // in slots
         slots_[i]->scale(slotScale_);
-        slots_[i]->setPosition((place + margin) * stepX() * slotScale_ - (isLine() ? scrolled : 0),
-                               line * stepY() * slotScale_ - (isLine() ? 0 : scrolled));
+        slots_[i]->setPosition((column + margin) * stepX() * slotScale_ - scrolledX,
+                               line * stepY() * slotScale_ - scrolledY);
     }
 }
 
+// Whether the first slots show items of the same kinds already.
+static bool areShown(const std::vector<BaseBoxpanel::Item>& items, const std::vector<Basebox*>& slots) {
+    if (items.size() > slots.size()) return false;
+    auto kindOf = [](const BaseBoxpanel::Item& item) { return item ? item->cid : 0; };
+    for (size_t i = 0; i < items.size(); ++i)
+        if (kindOf(items[i]) != kindOf(slots[i]->data())) return false;
+    return true;
+}
+
+// Shows an item in each slot. The remaining slots are empty, or hidden if the grid shows no empty slots.
 void BaseBoxpanel::setData(const std::vector<Item>& items) {
-    auto cidOf = [](const Item& item) { return item ? item->cid : 0; };
-    bool areSame = std::ranges::equal(items, slots_ | std::views::take(items.size()), {}, cidOf,
-                                      [&](const Basebox* slot) { return cidOf(slot->data()); });
+    bool areSame = areShown(items, slots_);
     auto count = static_cast<int>(items.size());
     setSlotCount(count);
     if (!look_.showsEmpty && count != filled_) {
         filled_ = count;
-        arrange();
+        arrange();  // centres the items in the last line
     }
     if (bar_ && !areSame) bar_->value(0);  // other items are shown from the beginning
     for (size_t i = 0; i < slots_.size(); ++i) {
@@ -121,7 +140,7 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
         slots_[i]->data(isFilled ? items[i] : nullptr);
         if (!look_.showsEmpty) slots_[i]->visible(isFilled);
     }
-    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;
+    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;  // the owner has called targetObj()
     if (isCentred && !slots_.empty()) centre(count);
 }
 

@@ -28,6 +28,14 @@ void setIcon(Image& image, const std::string& address) {
     image.skin(address);
 }
 
+// Writes how many pieces are in the slot. Long numbers are written in a smaller font, and a single piece has no number.
+void showCount(UILabel& label, double count) {
+    constexpr size_t longText = 6;
+    std::string text = count > 1 ? MoneyUtil::getMoneyShowStr(count) : "";
+    label.size(text.size() >= longText ? 15 : 18);
+    label.text(text);
+}
+
 }  // namespace
 
 Basebox::Basebox(std::string_view skin, double size)
@@ -73,18 +81,20 @@ void Basebox::show(int32_t cid, double counts) {
     data(value);
 }
 
+// Shows an item or a skill in the slot, or nothing for null.
 void Basebox::data(std::shared_ptr<const DragVO> value) {
-    if (data_ && keyOf(data_) != keyOf(value)) Taps::appeared(*this);
+    bool isOtherItem = data_ && keyOf(data_) != keyOf(value);
+    if (isOtherItem) Taps::appeared(*this);  // ignores a quick second tap, which was meant for the previous item
     data_ = std::move(value);
     hideMarks();
     itemSelect_ = false;
-    if (data_ && markClosedCell(*this, data_->cid)) data_ = nullptr;
+    // Some records aren't items, but mean that the player can't use this slot yet. They only get a mark.
+    bool isClosed = data_ && markClosedCell(*this, data_->cid);
+    if (isClosed) data_ = nullptr;
     showIf(data_ != nullptr, ground_, icon_);
     showIf(data_ && isShowCounts && data_->counts > 1, counts_);
     if (!data_) return;
-    std::string counts = data_->counts > 1 ? MoneyUtil::getMoneyShowStr(data_->counts) : "";
-    counts_.size(counts.size() > 5 ? 15 : 18);
-    counts_.text(counts);
+    showCount(counts_, data_->counts);
     showIcon(*data_);
     showQuality(*data_);
     if (auto* equipment = dynamic_cast<const EquipVO*>(data_.get())) markEquipment(*this, *equipment);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double cellSize = 70;
 
-// The record of a cell in the list: a ListItem, named by its panel and its index.
+// The record for a cell of the list. The cell shows the ListItem with this index in the panel.
 struct Shown {
     ListItemPanel* panel;
     int index;
@@ -25,7 +25,7 @@ struct Shown {
 
 struct listBoxItem : Box {
     Itembox* slot = nullptr;
-    std::shared_ptr<ListItemPanel> unseen;
+    std::shared_ptr<ListItemPanel> hiddenPanel;  // only in lists of scripts, see below
     Image& frame = add<Image>("png.comp.gezi_cloose_1");
 
     listBoxItem() {
@@ -40,36 +40,43 @@ struct listBoxItem : Box {
         slot->itemFrom = panel.itemFrom;
         add(frame.self());
     }
-    // The list shows the child named "selectBox" in the selected cell. Empty cells have no child with this name, so
-    // they never get a frame.
+    // Shows an item of the panel in this cell, or an empty slot.
     void dataSource(const Shown& shown) {
         ListItemPanel& panel = *shown.panel;
         ListItem& item = *panel.getItemData(shown.index);
         if (!slot) build(panel);
-        if (!item.data) item.select = false;
-        frame.name = item.data && panel.isFramed ? "selectBox" : "";
-        if (frame.name.empty()) frame.visible(false);
         slot->showTips = panel.showTips;
         slot->data(item.data);
-        slot->name = item.data ? std::to_string(item.data->cid) : "";
-        slot->lock(item.data && session<ItemDataManager>().isGrey(item.data->id));
-        if (item.data) mark(item, panel);
+        // In the selected cell the list shows the child with the name "selectBox". Empty cells have no such child, so
+        // they never get a frame.
+        bool canBeFramed = item.data && panel.isFramed;
+        frame.name = canBeFramed ? "selectBox" : "";
+        if (!canBeFramed) frame.visible(false);
+        if (!item.data) {
+            item.select = false;
+            slot->name = "";
+            slot->lock(false);
+            return;
+        }
+        slot->name = std::to_string(item.data->cid);
+        slot->lock(session<ItemDataManager>().isGrey(item.data->id));
+        mark(item, panel);
     }
-    // For lists of scripts, whose cells don't belong to a ListItemPanel. Each cell makes an invisible panel with one
-    // item, and takes the options of the panel from the record.
-    void dataSource(const Value& told) override {
-        Box::dataSource(told);
-        if (told.isNull()) return;
-        ListItemPanel::Look look{.row = 1, .col = 1, .skin = told.s("skin")};
-        if (!unseen) unseen = make<ListItemPanel>(told.s("itemform"), look);
-        unseen->showAsThere();
-        unseen->showTips &= told["showTips"].truthy();
-        unseen->showJiantou = told["showJiantou"].truthy();
-        ListItem& item = *unseen->getItemData(0);
-        item.data = fromScript<Hooks::Item>(fromValue(told["data"]));
-        item.select = told["select"].truthy();
-        item.asked.reset();
-        dataSource(Shown{unseen.get(), 0, {}});
+    // For lists of scripts, whose cells don't belong to a ListItemPanel. The record has an item and the options that a
+    // panel would have, so the cell makes a panel for them, which is never shown.
+    void dataSource(const Value& record) override {
+        Box::dataSource(record);
+        if (record.isNull()) return;
+        ListItemPanel::Look look{.row = 1, .col = 1, .skin = record.s("skin")};
+        if (!hiddenPanel) hiddenPanel = make<ListItemPanel>(record.s("itemform"), look);
+        hiddenPanel->showAsThere();
+        if (!record["showTips"].truthy()) hiddenPanel->showTips = false;
+        hiddenPanel->showJiantou = record["showJiantou"].truthy();
+        ListItem& item = *hiddenPanel->getItemData(0);
+        item.data = fromScript<Hooks::Item>(fromValue(record["data"]));
+        item.select = record["select"].truthy();
+        item.asked.reset();  // the marks are computed again
+        dataSource(Shown{hiddenPanel.get(), 0, {}});
     }
     void mark(ListItem& item, const ListItemPanel& panel) const {
         const ListItem::Known& known = item.known(panel);
@@ -120,20 +127,22 @@ ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(f
     setData({});
 }
 
+// Shows these items, and behind them empty slots up to the end of the line. Ticked items stay ticked, even if they have
+// moved to another slot.
 void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
     std::set<RowKey> ticked;
     for (const ListItem& item : items_)
         if (item.select) ticked.insert(keyOf(item.data));
     auto slotsInLine = static_cast<size_t>(look.row), leastLines = static_cast<size_t>(look.col);
-    size_t lines = (items.size() + slotsInLine - 1) / slotsInLine;
-    items_.resize(slotsInLine * std::max(lines, leastLines));
+    size_t filledLines = (items.size() + slotsInLine - 1) / slotsInLine;
+    items_.resize(slotsInLine * std::max(filledLines, leastLines));
     std::vector<Shown> cells;
     for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
         ListItem& item = items_[i];
         item.index = i;
         item.data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
         item.select = item.data && ticked.contains(keyOf(item.data));
-        item.asked.reset();
+        item.asked.reset();  // the marks are computed again
         cells.push_back({this, i, keyOf(item.data)});
     }
     list_.array<listBoxItem>(std::move(cells));

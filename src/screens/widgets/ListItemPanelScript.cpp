@@ -40,6 +40,8 @@ struct CellRecord : ScriptObject {
         auto there = std::static_pointer_cast<ListItemPanelScript>(list.lock());
         return there ? &there->panel() : nullptr;
     }
+    // Returns a field of this object to a script, for example the item in the slot for `cell.data`. Returns null after
+    // the list was destroyed, and undefined for an unknown field.
     ScriptValue get(const std::string& name) override {
         if (name == "index") return index;
         ListItemPanel* panel = this->panel();
@@ -51,6 +53,7 @@ struct CellRecord : ScriptObject {
         if (name == "skin") return panel->look.skin;
         if (name == "showTips") return panel->showTips;
         if (name == "showJiantou") return panel->showJiantou;
+        // Whether the player needs the item for his collection, or for the forge.
         if (name == "isShouCang") return item->data && item->known(*panel).isShouCang;
         if (name == "isDaZao") return item->data && item->known(*panel).isDaZao;
         return {};

@@ -80,25 +80,31 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     showEntries(other, entries);
 }
 
-// Opens the menu below the finger, or above it if there is no room. Above the finger, a second quick tap hits the last
-// entry, which only copies the name.
+// Where the menu opens: with its upper edge at the finger, or if there is no room below, with its last entry there. A
+// second quick tap then hits only this entry, which copies the name.
+static UIPoint placeAtFinger(const UIBase3D& menu) {
+    UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+    double x = std::min(finger.x, StageObj::stageWidth() - menu.width());
+    bool hasRoomBelow = finger.y + menu.height() + edgeMargin <= StageObj::stageHeight();
+    return {x, hasRoomBelow ? finger.y : std::max(finger.y + toLastEntry - menu.height(), 0.)};
+}
+
+// Opens the menu with these actions for the player `other`.
 void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry>& entries) {
     std::vector<Row> rows;
     for (const Entry& entry : entries) rows.push_back({entry, other});
     entryList.array<MobileOtherItemView>(std::move(rows));
     entryList.fit(static_cast<int>(entries.size()), {&groundImage, this});
 
+    // The component that the player has tapped. It ignores the second tap of a double tap, which would close the menu.
     tapped_ = Asker::current;
-    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a double tap doesn't close the menu again
+    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);
     openedAt_ = CacheTimer::time;
-    Box& top = DialogManager::current().getTopBox();
-    top.addChild(self());
-    UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-    bool isAbove = finger.y + height() + edgeMargin > StageObj::stageHeight();
-    setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
-                isAbove ? std::max(finger.y + toLastEntry - height(), 0.) : finger.y);
-    isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
+    DialogManager::current().getTopBox().addChild(self());
+    UIPoint place = placeAtFinger(*this);
+    setPosition(place.x, place.y);
+    isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);  // the finger of this tap still touches the screen
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));  // closes the menu
 }
 
 void MobileOtherView::close() {

@@ -28,24 +28,30 @@ NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
 
 NewbieView::~NewbieView() { std::erase(arrows_, this); }
 
+// Shows an arrow that stands on this side of the target and points at it, with a text and with the picture `frame` as a
+// further hint.
 void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
-    Image* arrows[] = {&upArrow, &rightArrow, &downArrow, &leftArrow};
-    for (int i = 0; i < 4; ++i) arrows[i]->visible(i == side);
+    showIf(side == Below, upArrow);
+    showIf(side == Left, rightArrow);
+    showIf(side == Above, downArrow);
+    showIf(side == Right, leftArrow);
+    textLabel.text(words);
+    showIf(!words.empty(), groundImage);
     showIf(frame > 0, hintClip);
     hintClip.index(frame);
-    textLabel.text(words);
-    groundImage.visible(!words.empty());
-    hintClip.y(words.empty() ? groundImage.y() : groundImage.y() + groundImage.height());
+    hintClip.y(words.empty() ? groundImage.y() : groundImage.y() + groundImage.height());  // below the text
+
     target_ = target.self();
-    isUpright_ = side == Below || side == Above;
     place_ = placeBeside(target, side);
-    offset_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
     std::erase(arrows_, this);
-    arrows_.push_back(this);
+    arrows_.push_back(this);  // the last of all arrows is the visible one
+
+    isUpright_ = side == Below || side == Above;
+    offset_ = 0;
     bob();
-    doFrameLoop(1, &NewbieView::bob);
+    doFrameLoop(1, &NewbieView::bob);  // moves the arrow to and fro
 }
 
 UIPoint NewbieView::placeBeside(const UIBase3D& target, Side side) const {
@@ -119,7 +125,8 @@ void NewbieControl::removeSelf() {
     if (arrow_) arrow_->removeFromParent();
 }
 
-// For scripts, which can call NewbieControl, or show an arrow of their own.
+// What scripts can call. They guide the player with the game's own arrow (NewbieControl), or with one that they create
+// (NewbieView).
 static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf, &NewbieControl::lastTarget> guideEnds;
 static void removeTotarget(NewbieView& arrow, UIBase3D* part) {
     if (part && arrow.disTarget() == part) arrow.removeFromParent();

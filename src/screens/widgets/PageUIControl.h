@@ -25,7 +25,7 @@ public:
         auto from = std::min(all.size(), static_cast<size_t>(getFirst()));
         return {all.begin() + from, all.begin() + std::min(all.size(), from + item_len_)};
     }
-    // The index that an entry of the list has on the present page.
+    // Converts the index of an entry in the whole list into its index on the present page.
     int getIndexToindex(int entry) const { return entry - getFirst(); }
     void setVis(bool on);
 

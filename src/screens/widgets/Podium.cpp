@@ -11,7 +11,7 @@
 void Podium::show(const std::string& model) {
     if (shown_ == model) return;
     shown_ = model;
-    // Small monsters are enlarged, but not more than this.
+    // Small monsters are enlarged to this size, but at most by the factor `mostScale`.
     constexpr double wantedWidth = 130, wantedHeight = 140, mostScale = 1.5;
     const Value& monster = table("robot")[model];
     double width = monster.d("select_w"), height = monster.d("select_h");
@@ -37,16 +37,17 @@ void Podium::resized() {
     Image::resized();
 }
 
+// Lets the figure of a boss strike once when the player taps it. Afterwards it stands still again.
 void BossActionControl(GameClip2D& boss) {
     boss.mouseEnabled = true;
     boss.uirect = Rectangle{-90, -200, 180, 210};  // the area for taps; the boss's feet are at 0, 0
-    auto rest = [boss = &boss] {
+    auto stand = [boss = &boss] {
         boss->overhandler({});
         boss->setAction(AnConst::STAND);
     };
-    auto strike = [boss = &boss, rest] {
+    auto strike = [boss = &boss, stand] {
         boss->setAction(AnConst::ATTACK);
-        boss->overhandler(boss->then(rest));
+        boss->overhandler(boss->then(stand));  // called at the end of the animation
     };
     boss.clickHandler(boss.then(strike));
 }

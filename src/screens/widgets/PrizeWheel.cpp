@@ -3,18 +3,21 @@
 #include <cmath>
 #include <numbers>
 
+// Places the slots for the eight prizes in a circle. The first one is at the top, and the others follow clockwise.
 PrizeWheel::PrizeWheel() {
-    constexpr double radius = 170, side = 70;
-    for (int slot = 0; slot < 8; ++slot) {
-        double angle = slot * Spin::perSlot / 180 * std::numbers::pi;
-        slots_.push_back(&add<Basebox>());
-        slots_.back()->setPosition(radius * (1 + std::sin(angle)), radius * (1 - std::cos(angle)));
+    constexpr double radius = 170, slotSize = 70;
+    constexpr int prizes = 8;
+    for (int i = 0; i < prizes; ++i) {
+        double angle = i * Spin::perSlot / 180 * std::numbers::pi;
+        Basebox& slot = add<Basebox>();
+        slot.setPosition(radius * (1 + std::sin(angle)), radius * (1 - std::cos(angle)));
+        slots_.push_back(&slot);
     }
     frame_.skin("png.comp.gezi_cloose_1");
-    frame_.setSize(side + 8, side + 8);
+    frame_.setSize(slotSize + 8, slotSize + 8);
     frame_.mouseEnabled = false;
-    addChild(frame_);  // again, so that it lies above the prizes
-    needle_.setPosition(radius + side / 2, radius + side / 2);
+    addChild(frame_);                                                   // again, so that it lies above the prizes
+    needle_.setPosition(radius + slotSize / 2, radius + slotSize / 2);  // the middle of the wheel
     addChild(needle_);
     point(0);
 }

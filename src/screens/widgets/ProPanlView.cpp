@@ -10,49 +10,66 @@
 namespace {
 
 struct AttributeRow : shizhuang_listUI {
-    AttributeRow(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
+    // Shows an attribute with its value and, behind an arrow, its value after the next upgrade. `next` is empty if
+    // there is none: then the row is moved to the right by `indent`. The row is grey if the player doesn't own the
+    // thing that gives him this attribute.
+    AttributeRow(const Attribute& attribute, const std::string& next, bool isOwned, int indent) {
         nameLabel.text(attributeName(attribute.part) + ":");
         valueLabel.text(attribute.value);
         nextLabel.text(next);
         showIf(!next.empty(), arrowImage, nextLabel);
         if (next.empty()) {
-            nameLabel.x(nameLabel.x() + gagX);
-            valueLabel.x(valueLabel.x() + gagX);
+            nameLabel.x(nameLabel.x() + indent);
+            valueLabel.x(valueLabel.x() + indent);
         }
-        if (!owned) {
+        if (!isOwned) {
             nameLabel.color(Color::GRAY);
             valueLabel.color(Color::GRAY);
         }
     }
 };
 
-// Makes sure that large values aren't clipped, because the player would read a wrong number. `room` is the width of the
-// list. The columns move closer together, and if that isn't enough, the rows get smaller.
-void fit(const std::vector<AttributeRow*>& rows, double room) {
+using AttributeRows = std::vector<AttributeRow*>;
+
+// Moves the rows without a next value to the left, all by the same distance, so that the longest one isn't clipped at
+// the right edge of the list. Otherwise the player would read a wrong number.
+void fitSingleValues(const AttributeRows& rows, double listWidth) {
+    AttributeRows singleValues;
+    std::ranges::copy_if(rows, std::back_inserter(singleValues),
+                         [](const AttributeRow* row) { return !row->nextLabel.visible(); });
+    double excess = 0;
+    for (const AttributeRow* row : singleValues)
+        excess = std::max(excess, row->valueLabel.x() + row->valueLabel.textWidth() - listWidth);
+    for (AttributeRow* row : singleValues) {
+        row->nameLabel.x(row->nameLabel.x() - excess);
+        row->valueLabel.x(row->valueLabel.x() - excess);
+    }
+}
+
+// If a value is too wide for its column, moves the columns of the rows with a next value closer together. If that isn't
+// enough, these rows get smaller.
+void fitColumns(const AttributeRows& rows, double listWidth) {
     constexpr double leastGap = 6;
-    double nameWidth = 0, valueWidth = 0, nextWidth = 0;  // of the longest text in each column
-    double excess = 0;  // how far rows without a next value reach beyond the right edge
+    double nameWidth = 0, valueWidth = 0, nextWidth = 0;  // the widest text in each column
     for (const AttributeRow* row : rows) {
         nameWidth = std::max(nameWidth, row->nameLabel.textWidth());
         valueWidth = std::max(valueWidth, row->valueLabel.textWidth());
         if (row->nextLabel.visible()) nextWidth = std::max(nextWidth, row->nextLabel.textWidth());
-        else excess = std::max(excess, row->valueLabel.x() + row->valueLabel.textWidth() - room);
     }
-    double arrowWidth = rows.empty() ? 0 : rows[0]->arrowImage.width();
-    double wholeWidth = nameWidth + valueWidth + arrowWidth + nextWidth + 3 * leastGap;
-    bool isTooWide =
-        nextWidth && (valueWidth > rows[0]->valueLabel.width() || rows[0]->nextLabel.x() + nextWidth > room);
-    double gap = leastGap + std::max(0., room - wholeWidth) / 3;
+    if (nextWidth == 0) return;
+    const AttributeRow& usual = *rows[0];
+    bool isTooWide = valueWidth > usual.valueLabel.width() || usual.nextLabel.x() + nextWidth > listWidth;
+    if (!isTooWide) return;
+
+    double arrowWidth = usual.arrowImage.width();
+    double leastWidth = nameWidth + valueWidth + arrowWidth + nextWidth + 3 * leastGap;
+    double gap = leastGap + std::max(0., listWidth - leastWidth) / 3;
     for (AttributeRow* row : rows) {
-        if (!row->nextLabel.visible()) {
-            row->nameLabel.x(row->nameLabel.x() - excess);
-            row->valueLabel.x(row->valueLabel.x() - excess);
-        } else if (isTooWide) {
-            row->valueLabel.x(nameWidth + gap);
-            row->arrowImage.x(row->valueLabel.x() + valueWidth + gap);
-            row->nextLabel.x(row->arrowImage.x() + arrowWidth + gap);
-            row->scale(std::min(1., room / wholeWidth));
-        }
+        if (!row->nextLabel.visible()) continue;
+        row->valueLabel.x(nameWidth + gap);
+        row->arrowImage.x(row->valueLabel.x() + valueWidth + gap);
+        row->nextLabel.x(row->arrowImage.x() + arrowWidth + gap);
+        row->scale(std::min(1., listWidth / leastWidth));
     }
 }
 
@@ -76,14 +93,19 @@ ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
     placeholder.removeSelf();
 }
 
+// Shows a row for each attribute, with its present value and its value after the next upgrade. An attribute that only
+// the upgrade brings has the present value 0. If the player doesn't own the thing yet, there are no next values.
 void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
     rows_.removeAllChild();
-    std::vector<AttributeRow*> shown;
+    AttributeRows shown;
     for (const Attribute& attribute : owned ? withThoseOf(now, next) : now) {
         std::string nextValue = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
         shown.push_back(&rows_.addChild<AttributeRow>(attribute, nextValue, owned, gagX));
     }
-    if (width() > 0) fit(shown, width());
+    if (width() > 0) {
+        fitSingleValues(shown, width());
+        fitColumns(shown, width());
+    }
     refresh();
 }
 

@@ -57,8 +57,8 @@ void ProTextShow::setRegText(const Value& vector, int job, bool filter, const st
 
 void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(vector, job, true, filter);
-    // Without present values the next ones are written from the top, or else beside the present value of each
-    // attribute.
+    // Each next value is written beside the present value of the same attribute. If the rows show no present values,
+    // the next ones are written from the first row on.
     bool hasPresentValues = any(rows_, [](const Row& row) { return row.part >= 0; });
     for (size_t i = 0; i < rows_.size(); ++i) {
         int part = !hasPresentValues && i < all.size() ? all[i].part : rows_[i].part;

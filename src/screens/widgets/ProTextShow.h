@@ -37,8 +37,8 @@ public:
 
     // Only scripts call the following functions. setAwardText writes the names and the counts of items.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
-    // These two leave rows without an attribute as they are. setProt writes only the values, setProtName also the
-    // names.
+    // setProt writes only the values, and setProtName also the names. If there are fewer attributes than rows, the
+    // remaining rows stay as they are.
     void setProt(const Value& vector, int job, bool filter = true);
     void setProtName(const Value& vector, int job, bool filter = true, bool ranges = true);
     // Writes the attributes in `parts`, even if their value is 0.

@@ -11,7 +11,8 @@ constexpr int rowsInView = 8;
 
 constexpr int32_t transmigrations = 1000;  // levels above this number are transmigration levels
 
-// `ownText` and `transmigrationText` are the ids of the texts for the two kinds of levels.
+// Writes a level, which is a level of the role or a transmigration level. The other parameters are the ids of the texts
+// for these two kinds.
 std::string levelText(int32_t level, int ownText, int transmigrationText) {
     return level > transmigrations ? language(transmigrationText, level % transmigrations) : language(ownText, level);
 }

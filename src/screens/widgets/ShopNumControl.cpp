@@ -28,7 +28,7 @@ void ShopNumControl::typed() {
     show();
 }
 
-// While the player is typing, a call from elsewhere doesn't change the text in the field.
+// Sets the number and calls the handler. While the player is typing in the field, its text stays as it is.
 void ShopNumControl::setNum(int n) {
     num_ = n;
     if (TextInput::focused() != &lab_) show();

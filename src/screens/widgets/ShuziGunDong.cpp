@@ -22,32 +22,35 @@ void ShuziGunDong::setClip(UIClip& sample) {
     sample.removeSelf();
 }
 
-void ShuziGunDong::creatStar(int64_t value, int spin, double spacing) {
-    chongzhi();
+// Shows a number whose digits appear one after the other, beginning with the last one. Each digit first runs from 0 to
+// 9 for `spinTime` milliseconds. `spacing` is the distance between two digits.
+void ShuziGunDong::creatStar(int64_t value, int spinTime, double spacing) {
+    chongzhi();  // hides the previous number
     std::string digits = std::to_string(std::max(int64_t{0}, value));
     count_ = std::min(digits.size(), cells_.size());
     shownCount_ = 0;
-    spin_ = spin;
-    for (size_t i = 0; i < count_; ++i) {
+    spinTime_ = spinTime;
+    for (size_t i = 0; i < count_; ++i) {  // the first cell is for the last digit
         cells_[i].digit = digits[digits.size() - 1 - i] - '0';
-        cells_[i].clip->setPosition(digitMargin + static_cast<double>(count_ - i - 1) * spacing, digitMargin);
+        size_t column = count_ - 1 - i;
+        cells_[i].clip->setPosition(digitMargin + static_cast<double>(column) * spacing, digitMargin);
     }
-    lastX_ = static_cast<double>(count_) * spacing + digitMargin * 2;
-    doLoop(spin + digitPause, &ShuziGunDong::next);
+    width_ = static_cast<double>(count_) * spacing + digitMargin * 2;
+    doLoop(spinTime + digitPause, &ShuziGunDong::showNextDigit);
 }
 
-void ShuziGunDong::next() {
-    if (shownCount_ == count_) return clearTimer(&ShuziGunDong::next);
+void ShuziGunDong::showNextDigit() {
+    if (shownCount_ == count_) return clearTimer(&ShuziGunDong::showNextDigit);
     size_t index = shownCount_;
     ++shownCount_;
     Cell& cell = cells_[index];
     cell.clip->visible(true);
-    cell.clip->interval(spin_ / 10);
+    cell.clip->interval(spinTime_ / 10);
     cell.clip->playFromTo(0, 9, then([this, index] { cells_[index].clip->gotoAndStop(cells_[index].digit); }));
 }
 
 void ShuziGunDong::chongzhi() {
-    clearTimer(&ShuziGunDong::next);
+    clearTimer(&ShuziGunDong::showNextDigit);
     for (Cell& cell : cells_) {
         cell.clip->visible(false);
         cell.clip->gotoAndStop(0);

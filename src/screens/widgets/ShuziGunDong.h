@@ -13,21 +13,21 @@ public:
     ShuziGunDong() = default;  // for scripts, which call setClip() afterwards
     void setClip(UIClip& sample);
 
-    // Shows a number. `spin` is the time in milliseconds for which each digit runs, `spacing` the distance between
+    // Shows a number. `spinTime` is the time in milliseconds for which each digit runs, `spacing` the distance between
     // digits.
-    void creatStar(int64_t value, int spin = 100, double spacing = 24);
+    void creatStar(int64_t value, int spinTime = 100, double spacing = 24);
     void chongzhi();  // hides the number
-    double width() const override { return lastX_; }
+    double width() const override { return width_; }
 
 private:
     struct Cell {
         UIClip* clip;
         int digit;
     };
-    void next();
+    void showNextDigit();
 
     std::vector<Cell> cells_;  // from the last digit to the first; if there are too few, the first digits are missing
     size_t count_ = 0, shownCount_ = 0;
-    int spin_ = 0;
-    double lastX_ = 0;
+    int spinTime_ = 0;
+    double width_ = 0;
 };

@@ -9,8 +9,8 @@ class UIBase3D;
 //   Steps training_{btn_zidong, then(&TierView::step), then(&TierView::refused)};
 class Steps : public Owner {
 public:
-    // `stops` is the button with which the player can stop the action. `over` is called in place of `step` when it
-    // ends.
+    // `stops` is the button with which the player can stop the action. `over` is called in place of the next step when
+    // he can't tap that button any more.
     Steps(const UIBase3D& stops, Callback step, Callback over)
         : stops_(stops), step_(std::move(step)), over_(std::move(over)) {}
 

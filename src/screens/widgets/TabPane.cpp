@@ -14,6 +14,11 @@
 
 namespace {
 
+// Whether the player can select the tab with this button. False for null.
+bool canSelect(const UIButton* button) {
+    return button && button->visible() && !button->disabled() && button->mouseEnabled;
+}
+
 // The key of the panel to which the button belongs.
 std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
 
@@ -21,6 +26,11 @@ const PackageRule tabClick("ScriptViewUtil", "TabClick");
 
 // The red dot of a tab. Without a rule for the tab it is left alone, because the window may show a dot there itself.
 enum DotState { NoRule, Off, On };
+DotState dotOf(const UIButton& button, int tab) {
+    std::string panel = keyOf(button);
+    if (!RedDot::isKnown(panel, tab)) return NoRule;
+    return RedDot::isOn(panel, tab) ? On : Off;
+}
 
 // The pages as an array for scripts, which create a page when its tab is selected:
 //   if (!tabs.getAllComponent()[1]) tabs.getAllComponent()[1] = new Notes();
@@ -45,9 +55,12 @@ TabPane::TabPane(Callback handler, bool exeOpen)
     name = "tabpane";
 }
 
+// Adds a tab whose page is a part of the window's layout. The page is taken out of the window until its tab is
+// selected.
 void TabPane::additem(UIButton& button, UIBase3D& page) {
     auto view = std::static_pointer_cast<UIBase3D>(page.self());
-    if (getCom(index_) != &page) page.removeSelf();
+    bool isShown = getCom(index_) == &page;  // several tabs may share a page
+    if (!isShown) page.removeSelf();
     addTab(button, {view, nullptr});
 }
 
@@ -55,6 +68,7 @@ void TabPane::addBtnArr(const std::vector<UIButton*>& buttons) {
     for (UIButton* button : buttons) additem(*button);
 }
 
+// Adds a tab with a new button for each label. The buttons stand side by side in `parent`.
 void TabPane::addRow(UIBase3D& parent, const std::vector<std::string>& labels) {
     constexpr double gap = 12;
     double x = 0;
@@ -69,18 +83,16 @@ void TabPane::addRow(UIBase3D& parent, const std::vector<std::string>& labels) {
     }
 }
 
+// Adds a tab for a button. If the tabs belong to a panel (`exeOpen_`), the button shows a red dot while the feature's
+// rule for this tab says so.
 void TabPane::addTab(UIButton& button, Page page) {
     auto index = static_cast<int64_t>(tabs_.size());
     tabs_.push_back({&button, button.visible(), std::move(page)});
     button.scaleEffect = false;
     button.clickHandler(then([this, index] { tapped(index); }));
     if (!exeOpen_) return;
-    follow(button, [tab = &button, index] {
-        std::string key = keyOf(*tab);
-        int number = static_cast<int>(index);
-        if (!RedDot::isKnown(key, number)) return NoRule;
-        return RedDot::isOn(key, number) ? On : Off;
-    }).tell([tab = &button](DotState dot) {
+    auto dotState = [tab = &button, index] { return dotOf(*tab, static_cast<int>(index)); };
+    follow(button, dotState).tell([tab = &button](DotState dot) {
         if (dot != NoRule) showTishi(*tab, dot == On, tab->width() - 24, -2);
     });
 }
@@ -111,21 +123,23 @@ void TabPane::startOver(int index) {
     if (UIBase3D* page = getCom(index); page && page->scene()) View::startAll(*page);
 }
 
+// Selects a tab, shows its page and calls the handler. If the tab is selected already, the handler is called only with
+// `exe` or after doubleClick(true).
 void TabPane::setindex(int index, bool exe) {
-    bool isMissing = index >= static_cast<int>(tabs_.size()) || (exe && index < 0);  // a link may have a wrong index
-    if (isMissing) index = 0;
-    // When the window is only refreshed, the player's tab stays selected if he can still use it.
-    UIButton* selected = isShownAnew ? getBut(index_) : nullptr;
-    if (selected && selected->visible() && !selected->disabled() && selected->mouseEnabled) index = index_;
+    bool isWrong = index >= static_cast<int>(tabs_.size()) || (exe && index < 0);  // for example in a link
+    if (isWrong) index = 0;
+    bool keepsTab = isShownAnew && canSelect(getBut(index_));  // the window is only refreshed
+    if (keepsTab) index = index_;
     bool isNew = index != index_;
     setselected(index);
     std::optional<FromTop> top;
     if (isNew) {
-        top.emplace();
+        top.emplace();  // the lists on the new page begin at their top
         showPage();
     }
     if (isNew || exe || isDoubleClick_) handler_(index);
-    // Later, because this may be called in the constructor of the window.
+    // A script of the downloaded package may also want to know the new tab. It is called later, because the window may
+    // still be under construction now.
     if (isNew && tabClick.isThere()) callLater(&TabPane::tellPackage);
 }
 
@@ -173,18 +187,21 @@ void TabPane::setCom(int index, std::shared_ptr<UIBase3D> page) {
     if (index == index_) showPage();
 }
 
+// Hides the buttons of tabs that don't exist yet for the player, and moves the others together, so that there are no
+// gaps. Buttons that were hidden in the layout stay hidden.
 void TabPane::refreashButton() {
+    // At the first call the buttons are still at their places in the layout.
     if (places_.empty())
         for (const TabButton& tab : tabs_)
             if (tab.wasVisible) places_.push_back({tab.button->x(), tab.button->y()});
-    auto place = places_.begin();
+    auto nextPlace = places_.begin();
     for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) {
         UIButton& button = *tabs_[i].button;
-        button.visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, Silently));
-        if (button.visible()) {
-            button.setPosition(place->x, place->y);
-            ++place;
-        }
+        bool isVisible = tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, Silently);
+        button.visible(isVisible);
+        if (!isVisible) continue;
+        button.setPosition(nextPlace->x, nextPlace->y);
+        ++nextPlace;
     }
 }
 

@@ -62,6 +62,8 @@ std::string stateName(const TaskTrackItemVO& task) {
 
 }  // namespace
 
+// Finds the links to panels in a text: "<mb>beibao,背包,2</mb>" opens tab 2 of the panel "beibao", and the player reads
+// "背包". Links that are written wrongly are skipped.
 std::vector<TaskUtil::OpenVo> TaskUtil::getOpenVo(std::string_view text) {
     std::vector<OpenVo> panels;
     for (size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
@@ -69,7 +71,8 @@ std::vector<TaskUtil::OpenVo> TaskUtil::getOpenVo(std::string_view text) {
         if (end == text.npos) break;
         std::string_view content = text.substr(at + opening.size(), end - at - opening.size());
         size_t firstComma = content.find(','), lastComma = content.rfind(',');
-        if (firstComma == lastComma) continue;
+        bool hasThreeParts = firstComma != lastComma;
+        if (!hasThreeParts) continue;
         std::string_view key = content.substr(0, firstComma), index = content.substr(lastComma + 1);
         std::string_view label = content.substr(firstComma + 1, lastComma - firstComma - 1);
         bool isValid = isKey(key) && isNumber(index) && label.find_first_of("</") == label.npos;
@@ -119,15 +122,20 @@ std::string TaskUtil::getStrName(const std::string& text) {
     return name.empty() && !panels.empty() ? panels.back().label : name;
 }
 
+// Follows a link that the player has tapped. There are three kinds: "open,beibao,2" opens tab 2 of the panel "beibao",
+// "(scene,thing,x,y)" leads the role to a place, and "<mb>" opens panels, see getOpenVo().
 void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
-    // If there are brackets, they contain the address, and a name stands before them.
+    // If there are brackets, they contain the link, and a name stands before them.
     size_t bracket = text.find('('), closingBracket = text.find(')', bracket);
-    std::string_view address = text;
-    if (bracket != address.npos) address = address.substr(bracket + 1, closingBracket - bracket - 1);
-    auto words = split(address, ',');
-    bool isPanel = words.size() > 1 && words[0] == "open";
-    if (isPanel) return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0);
-    auto route = getAutoVobyTaskStr(text);
+    std::string_view link = text;
+    if (bracket != link.npos) link = link.substr(bracket + 1, closingBracket - bracket - 1);
+    auto words = split(link, ',');
+    bool opensPanel = words.size() > 1 && words[0] == "open";
+    if (opensPanel) {
+        int tab = words.size() > 2 ? Value(words[2]).i() : 0;
+        return openTab(std::string(words[1]), tab);
+    }
+    auto route = getAutoVobyTaskStr(text);  // the way to the place, or nothing if the text has none
     if (!route) route = getAutoVobyTaskStr("(" + text + ")");
     if (route) flyByauto(route);
     else exeOpenParams(text, item);

@@ -27,8 +27,8 @@ using Vectors = std::vector<Value>;
 constexpr int firstAlone = 12;  // attributes before this one come in pairs, except life and mana
 constexpr int lastListed = 33;
 constexpr int32_t allNames = 1012481, enhancement = 10149, infusion = 18040;
-constexpr const char *plainName = "#f9f5e0", *plainValue = "#00ff00", *title = "#f8b551", *counted = "#29d61c",
-                     *missing = "#888787", *next = "#b1b1b2", *label = "#dce0cb";
+constexpr const char *nameYellow = "#f9f5e0", *valueGreen = "#00ff00", *titleOrange = "#f8b551", *wornGreen = "#29d61c",
+                     *missingGrey = "#888787", *notReachedGrey = "#b1b1b2", *labelWhite = "#dce0cb";
 
 Text run(const Text& text, const Text& color = {}) {
     return color.empty() ? Html(text).markup : colored(color, text).markup;
@@ -130,9 +130,9 @@ Text getXinchenArr(Value vector, int32_t job, Text value, Text name) {
     return getNeedProText(getNeedProArr(vector, job, true, false), value, name);
 }
 Text getChenghaoProView(Value vector, Text heading) {
-    Text lines = getXinchenArr(vector, myself().faction, plainValue, plainName);
+    Text lines = getXinchenArr(vector, myself().faction, valueGreen, nameYellow);
     if (lines.empty())
-        for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, plainValue, plainName);
+        for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, valueGreen, nameYellow);
     return run(heading, "#34bffe") + "\n" + lines;
 }
 // Calls `line` for each attribute that isn't 0, beginning with the index `from`, and writes the results in lines.
@@ -149,19 +149,22 @@ Text getAllProColor(Value vector, Text between, Text name, Text value) {
     return eachOf(vector, 0,
                   [&](int place) { return run(nameOf(place) + between, name) + run(whole(vector[place]), value); });
 }
-// Writes each attribute as a text. Short names are followed by blanks, so that the values are aligned.
+// The blanks behind a short name of an attribute, so that the values in a column are aligned.
+Text gapAfter(const Text& name) {
+    constexpr int32_t shortestNames[] = {10109, 10111, 10099, 10103, 10106}, shortNames[] = {10104, 10107};
+    auto isName = [&](int32_t id) { return language(id) == name; };
+    if (any(shortestNames, isName)) return "    ";
+    return any(shortNames, isName) ? "  " : "";
+}
+// Writes each attribute that isn't 0 as a text of its own: "life:    100". `name` and `value` are the colours.
 Texts getProDescArr(Value vector, Text between, Text name, Text value) {
-    static constexpr int32_t shortest[] = {10109, 10111, 10099, 10103, 10106}, shorter[] = {10104, 10107};
-    auto gap = [](const Text& text) {
-        auto isIt = [&](int32_t id) { return language(id) == text; };
-        return any(shortest, isIt) ? "    " : any(shorter, isIt) ? "  " : "";
-    };
-    Texts all;
-    for (int place = 0; place < static_cast<int>(vector.size()); ++place)
-        if (isThere(vector, place))
-            all.push_back(run(nameOf(place) + between, name) + gap(nameOf(place)) +
-                          run(padded(whole(vector[place]), 8), value));
-    return all;
+    Texts lines;
+    for (int place = 0; place < static_cast<int>(vector.size()); ++place) {
+        if (!isThere(vector, place)) continue;
+        Text title = nameOf(place), number = padded(whole(vector[place]), 8);
+        lines.push_back(run(title + between, name) + gapAfter(title) + run(number, value));
+    }
+    return lines;
 }
 Text getGaojitip(Value vector, Text name) {
     std::span<const Value> listed = vector.items();
@@ -224,21 +227,26 @@ Text added(const Value& vector, const Line& line, int32_t name, const char* colo
     if (line.isPair()) text += " - " + padded(whole(vector[line.place + 1]), 3, true);
     return run(text, color);
 }
-// Writes the attributes of a piece of equipment, with those that enhancing and infusing add to it. If `other` is given,
-// "@" marks attributes in which this piece is better than the other one, and "*" the rest.
+// The value of an attribute, padded with blanks so that the lines of a tip are aligned.
+Text alignedValue(const Value& vector, const Line& line) {
+    int32_t first = toInt(vector[line.place].d()), second = toInt(vector[line.place + 1].d());
+    if (!line.isPair()) return isShuwei(4, first, 0);
+    return isShuwei(6, first, 0) + " - " + isShuwei(4, second, 1);
+}
+// Writes the attributes of a piece of equipment (`vector`), each with what enhancing and infusing add to it. If `other`
+// is given, "@" marks attributes in which this piece is better than the other one, and "*" the rest. `name` and `value`
+// are the colours.
 Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text value, Value other) {
+    if (vector.isNull()) return "";
     Text text;
     for (const Line& line : fixed) {
-        bool isOwn = line.isIn(vector);
-        if (vector.isNull() || (!isOwn && !line.isIn(enhanced) && !line.isIn(infused))) continue;
-        int32_t first = toInt(vector[line.place].d()), second = toInt(vector[line.place + 1].d());
+        bool isOwn = line.isIn(vector), isAdded = line.isIn(enhanced) || line.isIn(infused);
+        if (!isOwn && !isAdded) continue;
         text += run(language(line.name) + ": ", name);
-        if (isOwn)
-            text += run(line.isPair() ? isShuwei(6, first, 0) + " - " + isShuwei(4, second, 1) : isShuwei(4, first, 0),
-                        value);
+        if (isOwn) text += run(alignedValue(vector, line), value);
         text += added(enhanced, line, enhancement, "#ffcc00");
-        int most = line.place + line.isPair();
-        if (other.size()) text += vector[most].d() > other[most].d() ? " @" : " *";
+        int greatest = line.isPair() ? line.place + 1 : line.place;  // a pair is compared by its greater number
+        if (other.size()) text += vector[greatest].d() > other[greatest].d() ? " @" : " *";
         text += added(infused, line, infusion, "#00ccff") + "\n";
     }
     return text;
@@ -260,22 +268,30 @@ Text addedValues(const Value& vector, const Line& line, const More& more) {
     if (more.other.size()) mark = vector[last].d() > more.other[last].d() ? " @" : " *";
     return added(more.enhanced, line, enhancement, "#ffcc00") + mark + added(more.infused, line, infusion, "#00ccff");
 }
-// The same with names that the script passes. It writes only the attributes for the player's class, and after them all
-// single attributes.
-Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
+// Whether this is the attack of a class of players to which the player doesn't belong. The attacks of the three classes
+// are at the places 2, 4 and 6 of a list of attributes.
+bool isAttackOfOthers(int place) { return place > 1 && place < 8 && place != 2 * myself().faction; }
+// The list of attributes for the player's class, with 0 in place of negative numbers.
+Value ownPositive(const Value& given) {
     Value own = getproperArrByFac(given);
-    Vectors notNegative;
-    for (const Value& number : own.items()) notNegative.push_back(std::max(number.d(), 0.));
-    const Value vector = notNegative;
+    Vectors numbers;
+    for (const Value& number : own.items()) numbers.push_back(std::max(number.d(), 0.));
+    return numbers;
+}
+// Writes the attributes of a piece of equipment like getEqRegarr(), but with names that the script passes: `names` has
+// one for each place in the list. `name` and `value` are the colours. Null as `more` writes nothing but the attributes
+// of the piece itself.
+Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
+    const Value vector = ownPositive(given);
     auto title = [&](int place) {
         auto at = static_cast<size_t>(place);
         return run((at < names.size() ? names[at] : "") + ":", name);
     };
     Text text;
     for (const Line& line : fixed) {
-        bool isOfOtherClass = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
         bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
-        if (isOfOtherClass || (!line.isIn(vector) && !isAdded)) continue;
+        if (more && isAttackOfOthers(line.place)) continue;
+        if (!line.isIn(vector) && !isAdded) continue;
         text += title(line.place);
         if (line.isIn(vector)) text += run(ownValue(vector, line, more), value);
         if (more) text += addedValues(vector, line, *more);
@@ -321,7 +337,7 @@ Text get_MobileEqRegarr(Value vector) {
     Text text;
     for (const Line& line : fixed)
         if (isThere(vector, line.place))
-            text += run(language(line.name) + ": ", label) + "0 - 0" + (line.place < 10 ? "\n" : "");
+            text += run(language(line.name) + ": ", labelWhite) + "0 - 0" + (line.place < 10 ? "\n" : "");
     return text;
 }
 Texts bare(const Value& vector) {
@@ -355,7 +371,7 @@ using Labels = std::vector<UILabel*>;
 template <bool ofTips> std::vector<int> rowsOf(const Value& vector) {
     std::vector<int> all;
     for (const Line& line : fixed) {
-        bool isOther = !ofTips && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isOther = !ofTips && isAttackOfOthers(line.place);
         bool isSecond = !ofTips && line.place == 10 && isPairThere(vector, 8);  // both defences share a row
         if (!isOther && !isSecond && line.isIn(vector)) all.push_back(line.place);
     }
@@ -413,13 +429,15 @@ Value propertyOf(const Value& row, int32_t job) {
 }
 Value getTaoZhuangProArr(int32_t level, int32_t job) { return propertyOf(table("level_suit")[level], job); }
 Value getQhArr(int32_t level, int32_t job) { return propertyOf(table("equiplvl_suit")[level], job); }
-Text getEqallTips(Value vector) { return getEqRegarr(vector, {}, {}, label, {}, {}) + getGaojitip(vector, label); }
+Text getEqallTips(Value vector) {
+    return getEqRegarr(vector, {}, {}, labelWhite, {}, {}) + getGaojitip(vector, labelWhite);
+}
 Text getEqRegbyfun(Value vector, int32_t job) {
-    return getEqRegarr(getproperArrByFac(vector, job), {}, {}, label, {}, {});
+    return getEqRegarr(getproperArrByFac(vector, job), {}, {}, labelWhite, {}, {});
 }
 Text getEqlvl(int32_t level, int32_t job) { return getEqallTips(getTaoZhuangProArr(level, job)); }
 Text enhancedLines(const Value& row, int32_t job, const Text& color) {
-    return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, plainName);
+    return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, nameYellow);
 }
 Text getEqlvlsuit(int32_t level, int32_t job, Text color, Value rows) {
     return enhancedLines((rows.isNull() ? table("equiplvl_suit") : rows)[level], job, color);
@@ -434,11 +452,12 @@ struct Step {
     bool isReached() const { return std::ssize(parts) >= needed; }
 };
 Text shown(const Step& step, bool isNext) {
-    Text text = run(step.name, title) +
-                run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", title) + "\n";
+    Text text = run(step.name, titleOrange) +
+                run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", titleOrange) +
+                "\n";
     for (int32_t part : step.places)
-        text += colored(has(step.parts, part) ? counted : missing, languageList(10116, part)).markup + "&nbsp;&nbsp;" +
-                (part == 5 ? "\n" : "");
+        text += colored(has(step.parts, part) ? wornGreen : missingGrey, languageList(10116, part)).markup +
+                "&nbsp;&nbsp;" + (part == 5 ? "\n" : "");
     return text + (step.places.empty() ? "" : "\n") + step.lines[isNext] + "\n";
 }
 // Returns two texts. The first describes the best bonus that the player has reached, and is "0" if there is none. The
@@ -450,7 +469,7 @@ Texts progress(std::vector<Step> steps, bool fromFirst = false) {
     while (after && !steps[after - 1].isReached()) --after;
     if (fromFirst && !after) after = std::min<size_t>(1, steps.size());
     return {after ? shown(steps[after - 1], false) : "0",
-            after < steps.size() ? shown(steps[after], true) : run(language(highestLevel), plainValue)};
+            after < steps.size() ? shown(steps[after], true) : run(language(highestLevel), valueGreen)};
 }
 std::vector<int32_t> partsOf(const Worn& worn, int32_t level) {
     std::vector<int32_t> parts;
@@ -466,8 +485,8 @@ Texts eqTaoZhuang(Worn worn, int32_t type) {
                          step.needed,
                          partsOf(worn, step.level),
                          language(stepName, zhuanHuan(step.level)),
-                         {getXinchenArr(step.property, myself().faction, plainValue, plainName),
-                          getXinchenArr(step.property, myself().faction, next, plainName)}});
+                         {getXinchenArr(step.property, myself().faction, valueGreen, nameYellow),
+                          getXinchenArr(step.property, myself().faction, notReachedGrey, nameYellow)}});
     return progress(std::move(steps));
 }
 // The parts of the body that count for a bonus, each with its level.
@@ -476,7 +495,8 @@ template <class F>
 std::vector<Step> stepsOf(LevelSuits::Kind kind, const Levels& have, std::span<const int32_t> places, F lineOf) {
     std::vector<Step> steps;
     for (const LevelSuits::Step& row : LevelSuits::steps(kind)) {
-        Step step{row.level, row.needed, {}, row.name, {lineOf(*row.row, plainValue), lineOf(*row.row, next)}, places};
+        Step step{row.level, row.needed, {}, row.name, {lineOf(*row.row, valueGreen), lineOf(*row.row, notReachedGrey)},
+                  places};
         for (auto [part, level] : have)
             if (level >= row.level) step.parts.push_back(part);
         steps.push_back(std::move(step));
@@ -497,43 +517,48 @@ Texts xingChenTaoZhuang(Worn worn) {
     for (const auto& piece : worn)
         if (piece && has(stars, piece->part)) have.push_back({piece->part, piece->jielvl});
     return progress(stepsOf(LevelSuits::Stars, have, stars, [](const Value& row, const Text& color) {
-        return run(language(lessDamage), plainName) + run(shortPercent(row.d("sub_damage")), color);
+        return run(language(lessDamage), nameYellow) + run(shortPercent(row.d("sub_damage")), color);
     }));
 }
-// Describes all bonuses of a set, one below the other.
+// Describes all bonuses of a set, one below the other: its name, how many pieces the player wears and needs, and the
+// attributes. Bonuses that he hasn't reached are grey. `type` is the kind of the set, from 1 to 3.
 Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
-    constexpr int32_t closing[] = {21491, 21506, 215430};
+    constexpr int32_t heading = 21490, explanations[] = {21491, 21506, 215430};
+    constexpr int32_t highestQuality = 5;
     if (job <= 0) job = myself().faction;
     auto kind = static_cast<LevelSuits::Kind>(std::clamp(type, 1, 3));
     auto levels = LevelSuits::levelsOf(kind, worn);
     Text text;
-    int32_t place = 0;
-    for (const LevelSuits::Step& step : LevelSuits::steps(kind)) {
-        int32_t have = LevelSuits::counted(kind, step, levels);
-        bool isReached = have >= step.needed;
-        Text color = isReached ? plainValue : next;
-        Text name = run(step.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(std::min(++place, 5))));
-        text += language(21490, name) +
-                run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) + "\n" +
-                getXinchenArr(step.property, job, color, isReached ? plainName : next) + "\n";
+    int32_t quality = 0;
+    for (const LevelSuits::Step& bonus : LevelSuits::steps(kind)) {
+        int32_t wornPieces = LevelSuits::counted(kind, bonus, levels);
+        bool isReached = wornPieces >= bonus.needed;
+        Text valueColor = isReached ? valueGreen : notReachedGrey, nameColor = isReached ? nameYellow : notReachedGrey;
+        quality = std::min(quality + 1, highestQuality);  // each name has the colour of the next quality of items
+        Text name = run(bonus.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)));
+        Text count = "(" + std::to_string(wornPieces) + "/" + std::to_string(bonus.needed) + ")";
+        text += language(heading, name) + run(count, valueColor) + "\n" +
+                getXinchenArr(bonus.property, job, valueColor, nameColor) + "\n";
     }
-    return text + language(closing[kind - 1]);
+    return text + language(explanations[kind - 1]);
 }
-// Describes the bonus for enhancing several parts of the body, for the player or for his heroes.
-Texts partRegTaoZuang(std::vector<EquptPart> places, int32_t job, bool ofPlayer) {
-    constexpr int32_t own = 10061, ofHeroes = 100161;
-    std::vector<Step> steps;
-    for (const Value::Field& row : (ofPlayer ? table("equiplvl_suit") : table("herolvl_suit")).fields()) {
-        Step step{row.key.i(),
-                  row.value.i("count"),
-                  {},
-                  language(ofPlayer ? own : ofHeroes, row.key.i()),
-                  {enhancedLines(row.value, job, plainValue), enhancedLines(row.value, job, next)}};
-        for (const EquptPart& place : places)
-            if (has(wornParts, place.part) && place.reglvl >= step.level) step.parts.push_back(place.part);
-        steps.push_back(std::move(step));
+// Describes the bonuses for enhancing several parts of the body to the same level, for the player or for his heroes.
+// The tables have a row for each level. Returns two texts: for the best bonus that is reached, and for the next one.
+Texts partRegTaoZuang(std::vector<EquptPart> enhancedParts, int32_t job, bool ofPlayer) {
+    constexpr int32_t nameForPlayer = 10061, nameForHeroes = 100161;
+    std::vector<Step> bonuses;
+    for (const auto& [levelKey, row] : (ofPlayer ? table("equiplvl_suit") : table("herolvl_suit")).fields()) {
+        int32_t level = levelKey.i();
+        Step bonus{.level = level,
+                   .needed = row.i("count"),
+                   .parts = {},
+                   .name = language(ofPlayer ? nameForPlayer : nameForHeroes, level),
+                   .lines = {enhancedLines(row, job, valueGreen), enhancedLines(row, job, notReachedGrey)}};
+        for (const EquptPart& place : enhancedParts)
+            if (has(wornParts, place.part) && place.reglvl >= level) bonus.parts.push_back(place.part);
+        bonuses.push_back(std::move(bonus));
     }
-    return progress(std::move(steps));
+    return progress(std::move(bonuses));
 }
 Value getAllEqMianDengji(Worn worn) {
     Value all = Value::object();
@@ -569,33 +594,41 @@ Text countOf(const Step& step) {
     return language(101240, step.name) + "  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) +
            ")";
 }
+constexpr int32_t partNames = 10116;  // a list with the names of the parts of the body
+// Describes a bonus: the number of pieces, the parts of the body with a piece that counts, and the attributes.
+Text bonusText(const Step& bonus, int32_t job, const Text& color) {
+    constexpr int32_t lastInLine = 5;
+    Text parts;
+    for (int32_t place : wornParts)
+        parts += run(languageList(partNames, place) + "  ", isCounted(bonus.parts, place) ? wornGreen : missingGrey) +
+                 (place == lastInLine ? "\n" : "");
+    return run(countOf(bonus), titleOrange) + "\n" + parts + "\n" +
+           colored(color, Html::of(getEqlvl(bonus.level, job))).markup + "\n";
+}
+// Describes the best bonus that the player has reached by the levels of his equipment, and the next one.
 Text getJiejiArr(Worn worn, int32_t job) {
     constexpr int32_t heading = 101239, nextOne = 101247;
     Reached found = reachedBy(worn);
     Text text = run(language(heading), "#f40afd") + "\n";
-    for (const auto* step : {&found.now, &found.next}) {
-        if (!*step) continue;
-        bool isNext = step == &found.next;
-        if (isNext && found.now) text += run(language(nextOne), title) + "\n";
-        text += run(countOf(**step), title) + "\n";
-        for (int32_t place : wornParts)
-            text += run(languageList(10116, place) + "  ", isCounted((*step)->parts, place) ? counted : missing) +
-                    (place == 5 ? "\n" : "");
-        text += "\n" + colored(isNext ? next : plainValue, Html::of(getEqlvl((*step)->level, job))).markup + "\n";
-    }
+    if (found.now) text += bonusText(*found.now, job, valueGreen);
+    if (found.now && found.next) text += run(language(nextOne), titleOrange) + "\n";
+    if (found.next) text += bonusText(*found.next, job, notReachedGrey);
     return MakeLeading(Html::of(text), 6);
 }
+// Describes a bonus for the levels of the player's equipment in a record, from which a script writes its own tip. This
+// is the best bonus that the player has reached, or else the first one.
 Value newTaoZhuangTips(Worn worn, int32_t job) {
+    constexpr int32_t heading = 101239;
     Reached found = reachedBy(worn);
-    Value tips = Value::object({{"str1", language(101239)}});
+    Value tips = Value::object({{"str1", language(heading)}});
     const auto& step = found.now ? found.now : found.next;
     if (!step) return tips;
     Vectors places, attributes;
     for (int32_t place : wornParts)
         places.push_back(
-            Value::object({{"name", languageList(10116, place)}, {"ishave", isCounted(step->parts, place)}}));
-    for (const Attribute& one : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
-        attributes.push_back(Value::object({{"part", one.part}, {"value", one.value}}));
+            Value::object({{"name", languageList(partNames, place)}, {"ishave", isCounted(step->parts, place)}}));
+    for (const Attribute& attribute : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
+        attributes.push_back(Value::object({{"part", attribute.part}, {"value", attribute.value}}));
     tips.set("num", static_cast<int64_t>(step->parts.size()));
     tips.set("maxnum", step->needed);
     tips.set("str2", countOf(*step));
@@ -603,21 +636,24 @@ Value newTaoZhuangTips(Worn worn, int32_t job) {
     tips.set("proArr", attributes);
     return tips;
 }
-Text isTipTools(Worn worn, int32_t level, bool isReached) {
-    constexpr int32_t heading = 102800, stepName = 102801, names = 102802, yes = 200142, no = 20030;
-    constexpr int32_t stars[] = {15, 16, 17, 18, 12};
-    Text parts;
-    int32_t lit = 0;
-    for (size_t i = 0; i < std::size(stars); ++i) {
-        auto piece = std::ranges::find_if(worn, [&](const auto& one) { return one && one->part == stars[i]; });
-        bool isLit = piece != worn.end() && (*piece)->equip_lvl >= level;
-        lit += isLit;
-        parts += run(languageList(names, i) + " ", isLit ? counted : missing);
+// Describes the bonus for wearing the five treasures of the stars (星辰) with at least this level: which of them the
+// player wears, and by how much the bonus reduces damage. `isActive` means that he has the bonus.
+Text isTipTools(Worn worn, int32_t level, bool isActive) {
+    constexpr int32_t heading = 102800, stepName = 102801, treasureNames = 102802, active = 200142, notActive = 20030;
+    constexpr int32_t treasureParts[] = {15, 16, 17, 18, 12};
+    Text treasures;
+    int32_t count = 0;
+    for (size_t i = 0; i < std::size(treasureParts); ++i) {
+        bool counts = any(worn, [&](const auto& piece) {
+            return piece && piece->part == treasureParts[i] && piece->equip_lvl >= level;
+        });
+        if (counts) ++count;
+        treasures += run(languageList(treasureNames, i) + " ", counts ? wornGreen : missingGrey);
     }
-    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, lit), title) +
-                run(language(isReached ? yes : no), label) + "\n" + parts + "\n";
+    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, count), titleOrange) +
+                run(language(isActive ? active : notActive), labelWhite) + "\n" + treasures + "\n";
     if (int32_t damage = table("shenlu_ex")[level].i("sub_damage"); damage > 0)
-        text += run(language(lessDamage), label) + run(percent(damage), counted) + "\n";
+        text += run(language(lessDamage), labelWhite) + run(percent(damage), wornGreen) + "\n";
     return MakeLeading(Html::of(text), 6);
 }
 Text getVipTips(int32_t level) {
@@ -627,7 +663,7 @@ Text getVipTips(int32_t level) {
         for (const Value& number : table("VIP")["vip_item"][of]["property"].items()) vector.push_back(number);
         return getEqRegarr(vector, {}, {}, color, {}, {});
     };
-    return (level ? lineOf(level, plainValue) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
+    return (level ? lineOf(level, valueGreen) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
 }
 
 // The remaining functions write levels and other numbers as words.
@@ -650,7 +686,7 @@ Text getZhenyingName(int32_t camp) { return oneOf({"无", "朱雀", "青龙"}, c
 Text getuserhpmp() {
     const PlayerData& me = myself();
     auto line = [](int32_t name, int64_t now, int64_t most) {
-        return run(language(name) + ": ", plainValue) + run(std::to_string(now) + "/" + std::to_string(most));
+        return run(language(name) + ": ", valueGreen) + run(std::to_string(now) + "/" + std::to_string(most));
     };
     return line(lines[0].name, me.hp, me.maxhp) + "\n" + line(lines[1].name, me.mp, me.maxmp);
 }
@@ -695,22 +731,22 @@ const OfferAs withDefaults[] = {
     {"TooTipsUtil.changeArrProry", changeArrProry, nullptr},
     {"TooTipsUtil.baoShiTaoZhuang", baoShiTaoZhuang, false, nullptr},
     {"TooTipsUtil.eqTaoZhuangNew", eqTaoZhuangNew, 1, -1},
-    {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
-    {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
+    {"TooTipsUtil.getNeedProText", getNeedProText, valueGreen, nameYellow},
+    {"TooTipsUtil.getXinchenArr", getXinchenArr, valueGreen, nameYellow},
     {"TooTipsUtil.getAllPro", getAllPro, ": ", ""},
     {"TooTipsUtil.getAllProColor", getAllProColor, ": ", "#d3a861", "#e5e1c3"},
     {"TooTipsUtil.getProDescArr", getProDescArr, ": ", "#d3a861", "#e5e1c3"},
     {"TooTipsUtil.getFunNeedValue", getFunNeedValue, 1},
     {"TooTipsUtil.getFunNeedKey", getFunNeedKey, 1},
-    {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, label, "", nullptr},
+    {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, labelWhite, "", nullptr},
     {"TooTipsUtil.getEqRegarr1", getEqRegarr1, nullptr, nullptr, "#c8a771", "", nullptr},
-    {"TooTipsUtil.getEqShu", getEqShu, label, ""},
+    {"TooTipsUtil.getEqShu", getEqShu, labelWhite, ""},
     {"TooTipsUtil.eqTaoZhuang", eqTaoZhuang, 1},
     {"TooTipsUtil.partRegTaoZuang", partRegTaoZuang, 0, true},
     {"TooTipsUtil.getTaoZhuangProArr", getTaoZhuangProArr, 1},
     {"TooTipsUtil.getQhArr", getQhArr, 1},
     {"TooTipsUtil.getEqlvl", getEqlvl, 1},
-    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, plainValue, nullptr},
+    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, valueGreen, nullptr},
     {"TooTipsUtil.getImgLab", getImgLab, 10},
 };
 

@@ -99,7 +99,7 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     else MyAlert(rule);
 }
 
-// The other player as scripts pass him: by his id, by his name, or as a record with both.
+// Reads the other player from the argument of a script, which is his id, his name, or a record with both.
 static FriendVO otherOf(const ScriptValue& target) {
     bool isRecord = target.object(), isPlayer = isRecord && !target.get("nickname").isUndefined();
     FriendVO other;

@@ -36,20 +36,24 @@ UserViewer::UserViewer() {
     feet_.addAt(wings_.self());
 }
 
+// Shows the figure of a player with everything that he wears. The figure is put together from the models of the body,
+// the weapon, the wings, the shield and the hat.
 void UserViewer::setData(const UsData* player, bool keepWeapon) {
-    if (!player) return show({});
+    if (!player) return show({});  // an empty circle
     Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
                 .shield = clothAt(*player, EqConst::HUDUN)};
-    if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // the model of an outfit includes a weapon and a hat
-        keepWeapon = false;
+    int32_t outfit = seenAt(*player, EqConst::SHIZ);  // a catalogue id, or 0
+    if (outfit) {
+        keepWeapon = false;  // the model of an outfit includes a weapon and a hat
         model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), player->gender, true);
     } else {
         model.body = clothAt(*player, EqConst::CLOTHING);
-        if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
+        if (model.body.empty()) model.body = "u" + std::to_string(player->gender);  // without clothes
         model.weapon = clothAt(*player, EqConst::WEAPON);
         model.hat = clothAt(*player, EqConst::DOULI);
     }
-    show(model, keepWeapon && model.weapon.empty());
+    bool hasNoWeapon = model.weapon.empty();
+    show(model, keepWeapon && hasNoWeapon);
 }
 
 void UserViewer::setUncovered(UsData player) {

@@ -5,18 +5,21 @@
 #include "gamedata/ThingData.h"
 #include "script/Offer.h"
 
-void User_bw::init(bool self, const std::string& from) {
+// Places a slot for each treasure over its picture in the layout. A tap selects the slot. The empty slot for the pearl
+// also shows the player where he can get one.
+void User_bw::init(bool isOwn, const std::string& from) {
     constexpr int pearl = 53;
     for (int part : parts) {
-        UIBase3D& place = *getComp("img_" + std::to_string(part));
+        UIBase3D& picture = *getComp("img_" + std::to_string(part));
         auto& slot = add<Itembox>("");
-        slot.setPosition(place.x(), place.y());
+        slot.setPosition(picture.x(), picture.y());
         slot.name = std::to_string(part);
         slot.itemFrom = from;
         slots_[part] = &slot;
-        listen(slot, UIEvent::click, [this, tapped = &slot, asksForPearl = int64_t{self && part == pearl}] {
+        int64_t isForOwnPearl = isOwn && part == pearl;
+        listen(slot, UIEvent::click, [this, tapped = &slot, isForOwnPearl] {
             selectItem(*tapped);
-            if (asksForPearl && !tapped->data()) Prompts::showKuaiJie("pelmarbaozhu");
+            if (isForOwnPearl && !tapped->data()) Prompts::showKuaiJie("pelmarbaozhu");
         });
     }
     frame_.setSize(74, 74);

@@ -11,8 +11,8 @@ class User_bw : public juese_baowuUI {
 public:
     static constexpr int parts[] = {10, 12, 15, 16, 17, 18, 53, 19};
 
-    // `self` is true for the player's own treasures. `from` is the name of the screen, see Basebox::itemFrom.
-    void init(bool self = false, const std::string& from = {});
+    // `isOwn` is true for the player's own treasures. `from` is the name of the screen, see Basebox::itemFrom.
+    void init(bool isOwn = false, const std::string& from = {});
     void show(int part, const Hooks::Item& worn);
     void setUsData(std::shared_ptr<const UsData> player);
     void selectItem(const Basebox& slot);

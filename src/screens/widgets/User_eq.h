@@ -11,9 +11,9 @@ class User_eq : public user_eqUI {
 public:
     User_eq();
 
-    // `self` is true for the player's own equipment, which is updated automatically. `from` is the name of the screen,
+    // `isOwn` is true for the player's own equipment, which is updated automatically. `from` is the name of the screen,
     // see Basebox::itemFrom. With `withSets` there are buttons that explain the bonuses for sets of equipment.
-    void init(bool self = false, const std::string& from = {}, bool withSets = false);
+    void init(bool isOwn = false, const std::string& from = {}, bool withSets = false);
     void setusdata(std::shared_ptr<const UsData> shown);
     void funIndexChange(int set);  // shows the equipment for another class of the player, by its index
     void setPage(int page);        // one of User_zb::Page
@@ -24,6 +24,7 @@ public:
     static inline Hook<void(const UsData& player)> showSuppression{"showSuppression"};
 
 private:
+    void initSetButtons(bool areVisible);
     void foldPages(int tab);
     void refresh();
     void addvo(int part);

@@ -17,8 +17,10 @@ bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 
 }  // namespace
 
-void User_zb::init(bool self, const std::string& from) {
-    self_ = self;
+// Makes the slots: 1 to 12 are for the usual equipment, and 21 to 26 for the pieces that a player gets by rebirths. An
+// empty slot may show a plus sign, which leads to places where the player gets equipment.
+void User_zb::init(bool isOwn, const std::string& from) {
+    self_ = isOwn;
     from_ = from;
     for (int slot = 1; slot <= lastSlot; ++slot) addSlot(slot);
     for (int slot = firstOfRebirth; slot <= lastOfRebirth; ++slot) addSlot(slot);
@@ -33,17 +35,18 @@ void User_zb::init(bool self, const std::string& from) {
     refresh();
 }
 
-// Adds a slot over its picture in the layout.
+// Adds a slot over its picture in the layout. Some layouts don't have all slots. A tap selects the slot.
 void User_zb::addSlot(int slot) {
-    UIBase3D* place = getComp("img_" + std::to_string(slot));
-    if (!place) return;
+    UIBase3D* picture = getComp("img_" + std::to_string(slot));
+    if (!picture) return;
     auto& box = add<Itembox>("");
-    box.setPosition(place->x(), place->y());
+    box.setPosition(picture->x(), picture->y());
     box.name = std::to_string(slot);
     box.index = slot;
     box.itemFrom = from_;
     listen(box, UIEvent::click, [this, tapped = &box] {
-        if (!tapped->lock()) selectItem(*tapped);
+        bool isLocked = tapped->lock();
+        if (!isLocked) selectItem(*tapped);
     });
     slots_[slot] = &box;
 }
@@ -73,8 +76,8 @@ void User_zb::funIndex(int set) {
 
 Hooks::Item User_zb::wornAt(int part) const {
     const UsData* player = usdata();
-    // Other players have only one known set of equipment. The player may also be shown in a list of others, for example
-    // in a ranking, so the id is compared.
+    // The player has a set of equipment for each of his classes, and `set_` selects one. Of other players the client
+    // knows only what they wear now. `player` may be a copy of the player's own data, so the ids are compared.
     if (set_ >= 0 && player && player->id == myself().id) {
         auto place = static_cast<size_t>(part - 1);
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));
@@ -96,13 +99,21 @@ int User_zb::partAt(int slot) const {
     if (page_ == Divine) return divineParts[slot];
     if (page_ != Soul && page_ != Honour) return slot;
     int offset = page_ == Soul ? soulOffset : honourOffset;
-    return slot == 11 ? offset + 10
-                      : offset + slot;  // these pages have no slot 10, so their parts are numbered without it
+    return slot == 11 ? offset + 10 : offset + slot;  // these pages have no slot 10, and their parts no gap there
 }
 
 bool User_zb::isShown(int slot) const {
     if (isOfRebirth(slot)) return page_ == Worn && set_ == 2;
     return page_ == Divine || !isOnlyDivine(slot);
+}
+
+// The picture that an empty slot shows, as an index in its clip. There is one for each page, and on the page of the
+// worn equipment one for each further set. `set` is the index of the shown set.
+int User_zb::pictureOf(int slot, int set) const {
+    constexpr int firstOfSets = 3;
+    bool isFurtherSet = self_ && set > 0;
+    if (page_ == Worn) return isFurtherSet ? firstOfSets + set : 0;
+    return isOnlyDivine(slot) ? int{Soul} : page_;
 }
 
 void User_zb::refresh() {
@@ -111,8 +122,7 @@ void User_zb::refresh() {
     for (const auto& [slot, box] : slots_) {
         UIBase3D& place = *getComp("img_" + std::to_string(slot));
         showIf(isShown(slot), *box, place);
-        if (auto* clip = dynamic_cast<Clip*>(&place))
-            clip->index(page_ == Worn ? (self_ && set > 0 ? set + 3 : 0) : isOnlyDivine(slot) ? int{Soul} : page_);
+        if (auto* clip = dynamic_cast<Clip*>(&place)) clip->index(pictureOf(slot, set));
         show(slot);
     }
     selectItem(selected_ && isShown(selected_->index) ? *selected_ : *slots_[1]);
@@ -121,8 +131,10 @@ void User_zb::refresh() {
 void User_zb::show(int slot) {
     Itembox& box = *slots_[slot];
     box.data(wornAt(partAt(slot)));
-    if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot)))
-        plus->visible(visjia_ && !box.data() && isShown(slot) && page_ != Honour && (page_ != Worn || set_ > 0));
+    bool canGetMore = page_ != Honour && (page_ != Worn || set_ > 0);
+    bool isEmptySlot = !box.data() && isShown(slot);
+    if (UIBase3D* plusSign = getComp("jiahao" + std::to_string(slot)))
+        plusSign->visible(visjia_ && canGetMore && isEmptySlot);
     if (auto picture = pictures_[slot].lock()) picture->visible(box.data() != nullptr);
     if (&box == selected_) select_(selected_);
 }
@@ -167,8 +179,12 @@ void User_zb::clearSelected() {
     frame_.visible(false);
 }
 
+// Shows the player where he can get equipment for the present page. The names are rows of the table "chanchu".
 void User_zb::openMore() {
-    Prompts::showKuaiJie(page_ == Divine ? "szdh" : page_ == Soul ? "hunzhuang" : set_ == 1 ? "juexing" : "lunhui");
+    if (page_ == Divine) return Prompts::showKuaiJie("szdh");
+    if (page_ == Soul) return Prompts::showKuaiJie("hunzhuang");
+    bool isAwakenedSet = set_ == 1;
+    Prompts::showKuaiJie(isAwakenedSet ? "juexing" : "lunhui");
 }
 
 // For scripts.

@@ -13,9 +13,9 @@ class User_zb : public juese_zbUI {
 public:
     enum Page { Worn, Soul, Honour, Divine };
 
-    // With `self` the slots always show the player's own equipment, and usdata() has no effect. `from` is the name of
+    // With `isOwn` the slots always show the player's own equipment, and usdata() has no effect. `from` is the name of
     // the screen, see Basebox::itemFrom.
-    void init(bool self = false, const std::string& from = {});
+    void init(bool isOwn = false, const std::string& from = {});
     void upDateType(int page);
     void usdata(std::shared_ptr<const UsData> shown);
     const UsData* usdata() const;
@@ -41,6 +41,7 @@ public:
 
 private:
     void addSlot(int slot);
+    int pictureOf(int slot, int set) const;
     bool isShown(int slot) const;
     void refresh();
     void show(int slot);

@@ -44,6 +44,7 @@ void ZhuFuZhiAlert::push(const std::string& amount) {
     if (!has(waiting_, amount)) waiting_.push_back(amount);
 }
 
+// Adds a number below the others and lets all of them rise. The oldest one makes room if there are too many.
 void ZhuFuZhiAlert::show(const std::string& amount) {
     if (shown_.size() == mostBlessings) {
         shown_.front()->removeSelf();
@@ -58,7 +59,7 @@ void ZhuFuZhiAlert::show(const std::string& amount) {
         number->alpha(1);
         Tween::to(*number, .3, {.y = number->y() - rise});
     }
-    doFrameLoop(framesBetween, &ZhuFuZhiAlert::showNext);
+    doFrameLoop(framesBetween, &ZhuFuZhiAlert::showNext);  // shows the next waiting number after some frames
 }
 
 void ZhuFuZhiAlert::showNext() {

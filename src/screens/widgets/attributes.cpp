@@ -15,6 +15,14 @@ std::string pairText(int least, int most, bool ranges) {
     return std::to_string(least ? least : most);
 }
 
+// The number in an entry of a table's list of attributes. If the entry is a list with a number for each class of
+// players, `job` selects one; 0 stands for the player's own class.
+double numberFor(int job, const Value& entry) {
+    if (entry.kind() != Value::List) return entry.d();
+    int32_t classNumber = job ? job : myself().faction;
+    return entry[classNumber - 1].d();
+}
+
 }  // namespace
 
 std::string shortPercent(double hundredths) { return numberText(hundredths / 100) + "%"; }
@@ -27,20 +35,20 @@ std::string percent(double hundredths) {
 
 Value getproperArrByFac(const Value& vector, int job) { return MoreUtil::forJob(vector, job ? job : myself().faction); }
 
+// Writes the attributes in a table's list as texts, without those that are 0. The list begins with life and mana. Then
+// come pairs with a least and a greatest value: the attack of each class and the defences. The rest are single numbers.
+// With `filter` the attacks of other classes than `job` are left out. With `ranges` both numbers of a pair are written.
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
     std::vector<Attribute> all;
-    auto numberAt = [&](int part) {
-        const Value& entry = vector[part];
-        return (entry.kind() == Value::List ? entry[(job ? job : myself().faction) - 1] : entry).d();
-    };
+    auto numberAt = [&](int part) { return numberFor(job, vector[part]); };
     auto multiplied = [&](int part) { return toInt(numberAt(part) * factor); };
     for (int part : {Strength::Life, Strength::Mana})
         if (numberAt(part) != 0) all.push_back({part, numberText(numberAt(part))});
     for (int part = Strength::Attack; part < Strength::Hit; part += 2) {
-        bool isAttack = part < Strength::Defence, isOfClass = part == job * 2;
-        bool isWanted = !filter || !job || !isAttack || isOfClass;
+        bool isAttackOfOtherClass = part < Strength::Defence && part != job * 2;  // class 1 has the pair at 2 and 3
+        if (filter && job && isAttackOfOtherClass) continue;
         int least = multiplied(part), most = multiplied(part + 1);
-        if (isWanted && (least || most)) all.push_back({part, pairText(least, most, ranges)});
+        if (least || most) all.push_back({part, pairText(least, most, ranges)});
     }
     for (int part = Strength::Hit; part < Strength::count; ++part) {
         if (numberAt(part) == 0) continue;

@@ -10,9 +10,9 @@ struct Attribute {
     std::string value;
 };
 
-// The list from a table for one class of players. `job` 0 is for the class of the player.
+// Selects the numbers for one class of players from the list in a table. `job` 0 stands for the player's own class.
 Value getproperArrByFac(const Value& vector, int job = 0);
-// All attributes in such a list that aren't 0, as texts: pairs as "100 - 200", shares as "12.34%". With `filter` the
+// Writes the attributes in a list that aren't 0 as texts: pairs as "100 - 200", shares as "12.34%". With `filter` the
 // attacks of other classes are left out; `job` 0 keeps them all. Without `ranges` only one number of a pair is written.
 // `factor` multiplies all attributes except life and mana.
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges = true, bool filter = true,
@@ -20,7 +20,7 @@ std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges =
 std::string attributeName(int part);
 std::string percent(double hundredths);       // 1234 is "12.34%"
 std::string shortPercent(double hundredths);  // without zeros at the end: 250 is "2.5%"
-// The value of one attribute. If it isn't in the list, that is "0" or "0%".
+// The value of the attribute `part` in the list `all`, or "0" or "0%" if the list doesn't have it.
 std::string getProNameValue(int part, const std::vector<Attribute>& all);
-// Adds the attributes that are only in `other`, with the value 0.
+// Returns the attributes in `all`, and with the value 0 those that are only in `other`.
 std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other);

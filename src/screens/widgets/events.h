@@ -24,7 +24,7 @@ inline constexpr EventOf<ShopVo> s_buy_shangcheng{"s_buy_shangcheng"};
 inline constexpr EventOf<ShopVo> s_buyh_shop{"s_buyh_shop"};
 inline constexpr EventOf<ShopVo, std::optional<int32_t>> s_buynpcshop{"s_buynpcshop"};  // shop, temporary
 inline constexpr EventOf<int32_t, int32_t, int32_t> S_buyPro{"S_buyPro"};               // id, count, takesBack
-// 1: from the blacklist, 0: from the enemies
+// Removes a player from a list. The second argument is 1 for the blacklist, and 0 for the list of enemies.
 inline constexpr CommandOf<void(int64_t, int32_t)> s_delblack{"s_delblack", 100707};
 inline constexpr CommandOf<void(int64_t)> s_delfriend{"s_delfriend", 100706};
 inline constexpr CommandOf<void(int64_t, int32_t)> s_fuhuizhang{"s_fuhuizhang", 100558};

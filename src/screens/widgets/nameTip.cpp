@@ -7,21 +7,22 @@
 namespace {
 
 bool isLatin(char32_t c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
+bool isBlank(char32_t c) { return c == U' ' || c == U'\u3000'; }  // the second one is as wide as an ideograph
 bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
 
-// Returns the first reason why the name isn't allowed, or an empty text.
+// Returns the first reason why the player can't use this name, or an empty text if he can. With `ideographs` the name
+// may have Chinese characters, and else only Latin letters and digits. `minimum` and `maximum` are the allowed lengths.
 std::string complaint(const std::string& name, bool ideographs, int minimum, int maximum) {
-    std::u32string all = characters(name);
-    auto holds = [&](auto test) { return std::ranges::any_of(all, test); };
     // The length is checked first: the filter takes a long name of Latin letters for the address of an account, and the
     // player would read that it has forbidden characters.
     int length = static_cast<int>(unitLength(name));
     if (length < minimum || length > maximum)
         return "长度应为" + std::to_string(minimum) + "-" + std::to_string(maximum) + "个字符";
     if (FilterText::validate(name)) return "不能含非法字符";
-    if (holds([](char32_t c) { return c == U' ' || c == U'\u3000'; })) return "不能包含空格字符";
-    if (holds([&](char32_t c) { return !isLatin(c) && !(ideographs && isIdeograph(c)); }))
-        return ideographs ? "只能输入中文,字母,数字" : "只能输入字母,数字";
+    auto isAllowed = [&](char32_t c) { return isLatin(c) || (ideographs && isIdeograph(c)); };
+    std::u32string letters = characters(name);
+    if (std::ranges::any_of(letters, isBlank)) return "不能包含空格字符";
+    if (!std::ranges::all_of(letters, isAllowed)) return ideographs ? "只能输入中文,字母,数字" : "只能输入字母,数字";
     return "";
 }
 

@@ -89,20 +89,22 @@ void writeRight(Basebox& slot, const char* name, const std::string& text, double
     label.text(text);
 }
 
+// Shows the stars of a forged piece of equipment in the upper right corner of its slot, its level in the lower left
+// corner and its kind in the upper left one.
 void markLevel(Basebox& slot, const EquipVO& equipment) {
-    if (isForged(equipment) && !isSpirit(equipment)) {
-        double x = equipment.jianding > 0 ? -67 : -35;  // leaves room for the mark of insured equipment
-        auto& stars = slot.mark<Clip>("xing", xIn(slot, x), 6);
+    bool hasStars = isForged(equipment) && !isSpirit(equipment);
+    if (hasStars) {
+        bool isInsured = equipment.jianding > 0;
+        double fromRight = isInsured ? -67 : -35;  // leaves room for the mark of insured equipment
+        auto& stars = slot.mark<Clip>("xing", xIn(slot, fromRight), 6);
         stars.clipY(5);
         stars.skin("png.comp.clip_xingxing");
         stars.index(equipment.reglvl - 1);
     }
-    for (const Level& level : levels) {
-        if (!level.applies(equipment)) continue;
-        write(slot, "lvl", level.font, level.text(equipment), 2, -25);
-        write(slot, "type", level.kindFont, level.kind(equipment), 6, 6);
-        break;
-    }
+    auto level = std::ranges::find_if(levels, [&](const Level& known) { return known.applies(equipment); });
+    if (level == std::end(levels)) return;
+    write(slot, "lvl", level->font, level->text(equipment), 2, -25);
+    write(slot, "type", level->kindFont, level->kind(equipment), 6, 6);
 }
 
 void show(Basebox& slot, const Picture& picture, bool on) {
