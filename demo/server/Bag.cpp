@@ -544,8 +544,8 @@ void Bag::split(int32_t seq, int32_t count) {
 void Bag::swap(int32_t seq, int32_t other) {
     ItemRecord moved = at(seq);
     int32_t container = SequenceUtil::GetType(seq);
-    bool isInSameContainer = SequenceUtil::GetType(other) == container && other > container &&
-                             other - container <= capacity(container);
+    bool isInSameContainer =
+        SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
     if (!isInSameContainer || !bag::isPacked(container)) throw Refused{bag::noItem};
     if (const ItemRecord* otherItem = find(other)) {
         ItemRecord back = *otherItem;

@@ -116,7 +116,7 @@ const OfferAs passRules[] = {
 // A level of the pass with the states of its two rewards.
 struct PassLevel {
     Value row;
-    int level;  // the first one is 0
+    int level;                           // the first one is 0
     ZhanLingControl::Award ling, ling2;  // the first and the second reward; scripts know these names
 };
 
