@@ -6,7 +6,6 @@
 #include "Deeds.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/FilterText.h"
 #include "OnBegin.h"
 #include "OnEnd.h"
 #include "Web.h"
@@ -45,7 +44,6 @@ Server::Server(const Value& options)
     control_ = std::make_unique<Control>(*this, options.i("control"));
     if (auto tables = readFile(options.s("files") + "/assets/config/res.dat"))
         Definitions::onResCompleteHandlerOBJ(*tables);
-    if (auto banned = readFile(options.s("files") + "/assets/config/chat.conf")) FilterText::init(*banned);
     for (auto run : OnBegin::all()) guarded("the beginning", [&] { run(*this); });
 }
 

@@ -237,7 +237,7 @@ void MenuRow::openRow(size_t index) {
 void MenuRow::openView(size_t index) {
     const MenuButton& entry = menuButtons[index];
     stayOpen();
-    bool canOpen = SystemOpen::OpenMobuleBoo(entry.key, Silently);
-    if (entry.closesRows && canOpen) closeRows();
+    bool closes = entry.closesRows && SystemOpen::OpenMobuleBoo(entry.key, Silently);
+    if (closes) closeRows();
     SystemOpen::OpenMobule(entry.name, entry.key);
 }
