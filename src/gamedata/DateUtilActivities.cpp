@@ -95,8 +95,8 @@ DateUtil::Window DateUtil::GongChengState() {
     const Value& row = table("activity")[Siege];
     if (row.isNull()) return Coming;
     Window state = window(row);
-    bool takesPart = isForPlayer(row);
-    return state == Running && !takesPart ? Coming : state;
+    bool isWithoutPlayer = state == Running && !isForPlayer(row);
+    return isWithoutPlayer ? Coming : state;
 }
 
 bool DateUtil::SangSiOpen() {
@@ -112,8 +112,7 @@ Value DateUtil::getBeingOpenActivityData() {
     Value latest;
     for (const Value::Field& field : table("activity").fields()) {
         const Value& row = field.value;
-        bool isRunning = window(row) == Running && isOnToday(row);
-        if (!isRunning || isAllDay(row)) continue;
+        if (window(row) != Running || isAllDay(row) || !isOnToday(row)) continue;
         if (latest.isNull() || beginOf(row) >= beginOf(latest)) latest = row;
     }
     return latest;

@@ -20,12 +20,14 @@ int32_t randomSide() { return std::min(static_cast<int32_t>(chance() * sides), s
 // Other things have no copies, and are returned unchanged.
 int32_t getExeNpcId(int32_t thing) {
     constexpr int32_t ownNpcs = 8005020, enemyGuard = 500910091;
+    bool hasCopies = thing == enemyGuard || thing / 100 == ownNpcs;
+    if (!hasCopies) return thing;
     int32_t ownSide = myself().getLongChengIndex() - 1;
     if (thing == enemyGuard) {
         int32_t distance = 1 + randomSide() % (sides - 1);  // never 0, which would be his own side
         return thing + (ownSide + distance) % sides;
     }
-    return thing / 100 == ownNpcs ? thing / 10 * 10 + ownSide : thing;
+    return thing / 10 * 10 + ownSide;
 }
 
 // For a warrior in the guild city the id of the same warrior on a random side. Other things are returned unchanged.
