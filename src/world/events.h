@@ -6,7 +6,8 @@
 
 namespace Events {
 
-// The events of a change of the scene, in their order. The number is the id of the new scene.
+// The events that are raised when the player changes to another scene, in this order. The number is the id of the new
+// scene.
 inline constexpr EventOf<int32_t> mapChange{"mapChange"};  // the player leaves; MapUtil::here() is still the old scene
 inline constexpr EventOf<int32_t> sceneenter{"sceneenter"};          // the new scene is loaded
 inline constexpr EventOf<int32_t> minmapChangeid{"minmapChangeid"};  // the player is in it; not after a lost connection

@@ -35,8 +35,9 @@ bool isOnOwnServer() { return !MapUtil::isKFmap() || refuse(RuleTexts::notOnShar
 // know.
 bool hasUsualBag() { return myself().sceneId != Map_SangShi || refuse(RuleTexts::notOnSharedMap); }
 
-// Offers the player two ways to what he can't use here: `way` takes him to an NPC who does it, and the other button
-// opens this tab of the window in which he can buy the privilege to do it anywhere. Returns false.
+// Called when the player can't use a panel here. Asks him whether he wants to be taken to the NPC who offers the same:
+// `way` is this question. The other button opens this tab of the window in which he can buy the privilege to use the
+// panel anywhere. Returns false.
 template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege) {
     auto buy = [] { UIopenManager::Open({"quanli", tab}); };
     MyAlert(way, {.ok = language(RuleTexts::goNow), .no = privilege, .refused = buy});

@@ -37,7 +37,8 @@ std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
     return UrlManager::getAudioMusic(std::string(names[index]));
 }
 
-// Voices are for beginners: from the row's level on the player doesn't hear them any more.
+// Plays a sound of this row of the table. Voices are for beginners: from the row's level on the player doesn't hear
+// them any more.
 void play(const Value& row, AnimalSonudControl::Kind kind) {
     if (row.isNull()) return;
     int32_t silentFrom = row.i("level");  // 0 for a sound that is always played
@@ -47,7 +48,8 @@ void play(const Value& row, AnimalSonudControl::Kind kind) {
     if (url.empty() || playing.urls.contains(url)) return;
     auto ended = playing.then([playing = &playing](const std::string& url) { playing->urls.erase(url); });
     playing.urls.insert(url);
-    if (!NewSoundControl::getInstance().playSound(url, ended)) playing.urls.erase(url);
+    bool hasStarted = NewSoundControl::getInstance().playSound(url, ended);
+    if (!hasStarted) playing.urls.erase(url);
 }
 
 }  // namespace

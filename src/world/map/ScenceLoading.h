@@ -22,6 +22,5 @@ private:
 
     const std::shared_ptr<Mloading> loadprops_;
     UILabel& textlab_;
-    std::shared_ptr<GameClip2D>
-        clip_;  // the animation; only for the first scene after the start of the game, then null
+    std::shared_ptr<GameClip2D> clip_;  // the animation for the first scene after the start of the game; later null
 };

@@ -26,7 +26,8 @@ bool isFree(const Grid& grid, Cell from, Cell to) {
 
 std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
     std::vector<Cell> turns = turnsOf(path);
-    // From each turn, beginning at the end of the path, go back as far as a straight line allows.
+    // Begins at the end of the path. For each turn, looks for the earliest turn to which a straight line is free, and
+    // removes all turns in between.
     for (int last = static_cast<int>(turns.size()) - 1; last >= 0; --last)
         for (int first = 0; first <= last - 2; ++first) {
             if (!isFree(grid, turns[last], turns[first])) continue;
@@ -39,7 +40,7 @@ std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
 
 // Returns all cells that the straight line between two cells touches, column by column.
 std::vector<Cell> cellsOnLine(Cell from, Cell to) {
-    // In a steep line x and y are swapped, so that the rest only has to deal with lines that are wider than high.
+    // In a steep line x and y are swapped, so that the code below only has to deal with lines that are wider than high.
     bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
     auto swapped = [&](Cell cell) { return isSteep ? Cell{cell.y, cell.x} : cell; };
     Cell first = swapped(from), last = swapped(to);

@@ -93,7 +93,7 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     click(settingsButton, [] { UIopenManager::Open({"shiqu", 0, MenuParams::OPEN}); });
 }
 
-// Shows the banner for this mode.
+// Shows the banner for this mode: walking (xunlu) or fighting (zhandou) automatically.
 void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     hideRoot(mode == xunlu ? zhandou : xunlu);
     auto& clip = clips_[mode];
@@ -107,7 +107,8 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     bool isFlyingOffered = mode == xunlu && hasShoes();
     showIf(isFlyingOffered, flyButton);
     showIf(mode == zhandou, settingsButton);
-    if (isFlyingOffered && isOnWayTo(mainTask())) startCountdown();
+    bool isFlownSoon = isFlyingOffered && isOnWayTo(mainTask());
+    if (isFlownSoon) startCountdown();
     else if (mode == xunlu) countdown_->stop();
     captionClip.visible(true);
     constexpr double top = 235;  // above the lower edge of the screen

@@ -57,10 +57,14 @@ void MapControl::sceneEnter(int32_t scene) {
     const SceneLine& lines = SceneLine::getInstance();
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
-    if (!address) addConnetErr("没有找到" + std::to_string(scene));
-    else addConnetErr("切换地图链接：" + address->host + "," + std::to_string(address->port));
-    if (address) linked_ = address->host + "  " + std::to_string(address->port);
-    bool isConnecting = address && mapcon_.mConnect(address->host, address->port);
+    if (!address) {
+        addConnetErr("没有找到" + std::to_string(scene));
+        return sceneChanged();
+    }
+    std::string port = std::to_string(address->port);
+    addConnetErr("切换地图链接：" + address->host + "," + port);
+    linked_ = address->host + "  " + port;
+    bool isConnecting = mapcon_.mConnect(address->host, address->port);  // false if it is connected with it already
     if (isConnecting) doOnce(connectTimeout, &MapControl::broken);
     else sceneChanged();
 }
@@ -72,7 +76,7 @@ void MapControl::sceneChanged() {
     isTold_ = false;
     session<MapSprite>().changeOver();
     con.Send(beReady);
-    if (Bug::isSendBUG) {
+    if (Bug::isSendBUG) {  // reports that a new character enters its first scene
         Bug::isSendBUG = false;
         Bug::sendBug(Bug::connectmapover);
     }

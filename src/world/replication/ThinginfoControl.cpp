@@ -63,6 +63,8 @@ struct ThinginfoControl : BaseControl {
     static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
         if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
     }
+    // Lets a thing walk along the path. If the client doesn't know the thing yet, it asks for its data, but only if the
+    // thing walks to a place near the player.
     void moves(const ThingMoves& moves) {
         std::vector<Cell> path;
         for (Place cell : moves.pathArr) path.push_back({cell.x, cell.y});
@@ -75,7 +77,8 @@ struct ThinginfoControl : BaseControl {
             SendEvent(Events::s_thing_init, moves.id);
         }
     }
-    // Changes the data of a character. The message contains his id, the kind of change, and the new values.
+    // Changes the data of a character. The message contains his id, the kind of change, and the new values. Scripts are
+    // called first, and can handle the change themselves.
     void update(const Message& message) {
         Reader body(message.body);
         auto id = body.get<int64_t>();
@@ -83,8 +86,9 @@ struct ThinginfoControl : BaseControl {
         bool isFight = message.id() == OnFight::message, doScriptsListen = infoUpDate.isThere();
         std::vector<ScriptValue> values;
         if (doScriptsListen) values = OnUpdate::valuesOf(message.id(), kind, body);
-        const PackageRule& mayTakeOver = isFight ? fightUpDate : infoUpDate;
-        if (mayTakeOver(id, kind, values).truthy()) return;
+        const PackageRule& scriptRule = isFight ? fightUpDate : infoUpDate;
+        bool isHandledByScript = scriptRule(id, kind, values).truthy();
+        if (isHandledByScript) return;
         OnUpdate::tell(message.id(), kind, id, body);
         const PackageRule& selfChanged = isFight ? selfFightUpDate : selfInfoUpDate;
         if (doScriptsListen && id == myself().id) selfChanged(ThingUtil::getAnimalById(id), kind, values);

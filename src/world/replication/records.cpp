@@ -46,6 +46,7 @@ void disguiseAsPlayer(AnData& monster) {
 
 }  // namespace
 
+// Creates the data of another player. Most fields have the same names as in the message.
 std::shared_ptr<UsData> recordOf(const UserEnters& user) {
     auto data = madeLiving<UsData>(AnKind::USER, user);
     data->faction = user.faction;
