@@ -31,8 +31,8 @@ bool refuse(int text) {
 // scenes that players of several servers share.
 bool isOnOwnServer() { return !MapUtil::isKFmap() || refuse(RuleTexts::notOnSharedMap); }
 
-// For panels that change equipment in the bag. In the zombies' siege the player has a separate bag, which they don't
-// know.
+// For panels that change equipment in the bag. In the zombies' siege the player has a separate bag, which these panels
+// don't support.
 bool hasUsualBag() { return myself().sceneId != Map_SangShi || refuse(RuleTexts::notOnSharedMap); }
 
 // Called when the player can't use a panel here. Asks him whether he wants to be taken to the NPC who offers the same:

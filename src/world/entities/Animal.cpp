@@ -97,18 +97,19 @@ void Animal::LoadBody() {
         if (!model.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, model, true);
     };
     const std::vector<int32_t>& worn = anData().personCidArr;
-    bool looksLikePlayer = changeId.empty() && worn.size() >= 3;
+    bool isTransformed = !changeId.empty();
+    bool looksLikePlayer = !isTransformed && worn.size() >= 3;
     if (looksLikePlayer) {
         int32_t clothes = worn[0], weapon = worn[1], wings = worn[2];
         show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(clothes));
         show(MulitBody::WUQI, AnCategory::USER, AnCategory::getUserEQ(weapon, data().gender));
         show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(wings));
     } else {
-        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
+        show(MulitBody::BODY, AnCategory::NPC, isTransformed ? changeId : data().look());
         show(MulitBody::WUQI, AnCategory::USER, "");
         show(MulitBody::CHIB, AnCategory::USER, "");
     }
-    dressed(this);
+    dressed(this);  // scripts can change the looks
     changeLaodAction();
 }
 
@@ -117,7 +118,7 @@ void Animal::changeBody(const std::string& cid) {
     LoadBody();
 }
 
-// The action while it does nothing else. An animal that comes into view may be walking already.
+// The action that is shown while the animal does nothing else: running if it is on its way, otherwise standing.
 int Animal::restAction() const { return animalMove.isIdle() ? AnConst::STAND : AnConst::RUN; }
 
 // Plays the action that fits the animal's state when its body was loaded. A corpse is only shown if it can be searched.
@@ -138,7 +139,7 @@ void Animal::showGate() {
     if (!isGuardian()) return;
     session<ThingSprite>().visTolveKexit(isDied());
     bool isDamaged = static_cast<double>(anData().hp) < damagedBelow * static_cast<double>(anData().maxhp);
-    // The model of the statue shows the damage in place of an attack.
+    // The statue never attacks. Its animation for ATTACK shows it damaged.
     if (isDied()) setAction(AnConst::DIE);
     else setAction(isDamaged ? AnConst::ATTACK : AnConst::STAND);
 }
@@ -195,14 +196,13 @@ void Animal::yingxiongheit(int seconds) {
 // is above the player. Empty for other monsters, and for bosses that aren't above him.
 const char* Animal::dangerSkin() const {
     constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
-    constexpr int32_t lastRankedKind =
-        10;  // the column "boss" has 0 for ordinary monsters, and higher kinds have no mark
+    constexpr int32_t lastRankedKind = 10;  // the kind is 0 for ordinary monsters, and higher kinds have no mark
     const AnData& boss = anData();
     bool isRankedBoss = boss.kind == AnKind::MONSTER && boss.boss >= 1 && boss.boss <= lastRankedKind;
     int32_t levelsAbove = boss.lvl - myself().lvl;
     if (isDied() || !isRankedBoss || levelsAbove <= 0) return "";
 
-    // The table lists for each danger from how many levels above the player it begins.
+    // The table lists for each danger how many levels above the player a boss must at least be.
     constexpr int32_t warningRow = 18;
     std::span<const Value> firstLevels = table("fight_sundry")[warningRow]["level"].items();
     size_t danger = 0;
@@ -211,6 +211,8 @@ const char* Animal::dangerSkin() const {
     return danger < std::size(skins) ? skins[danger] : "";
 }
 
+// Shows beside the name of a boss how dangerous it is, and how many points the player needs to fight it. While the main
+// screen covers the name, the marks are hidden too.
 void Animal::showMarks() {
     body->updateTitlePos(getTitleY());
     showPoints();

@@ -113,7 +113,8 @@ void AnimalMove::walk() {
         {between(walkingStepStart_.x, walkingStepTarget_.x), between(walkingStepStart_.y, walkingStepTarget_.y)});
 }
 
-// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell.
+// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell. In a
+// charge he looks ahead, and when he is pushed he looks back.
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);

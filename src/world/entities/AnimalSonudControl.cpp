@@ -30,7 +30,7 @@ std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
     std::string name = row.s("shengyin");
     if (row.i("type") == Voice) return UrlManager::getNpcMusic(name);
     if (row.i("type") == Panel) return UrlManager::getModuleSound(name);
-    // A monster has a list with one name for each kind from LoadBody on.
+    // For a monster, `name` is a list with one file for each kind of sound, beginning with LoadBody.
     auto names = split(name, ',');
     size_t index = static_cast<size_t>(kind) - AnimalSonudControl::LoadBody;
     if (index >= names.size() || names[index].empty()) return "";

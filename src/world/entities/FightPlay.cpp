@@ -153,7 +153,7 @@ void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     constexpr int notTurned = -1;
     int direction = info[IsTurned].truthy() ? attacker.Dir() : notTurned;
     MapPoint place{attacker.x(), attacker.y()};
-    if (skill == SkillConst::ZHURI) {
+    if (skill == SkillConst::ZHURI) {  // its effect lies on the ground, and is turned all the same
         bool isInFront = direction != notTurned && !isRightOrDown(direction);
         onGround(effect, place, isInFront, direction);
     } else if (info[CastOnGround].truthy()) onGround(effect, place, info[CastInFront].truthy());

@@ -54,7 +54,7 @@ GameClip3D& MulitBody::addClip3D(Slot slot) {
         part->g(body.g());
         part->b(body.b());
         if (body.gray) part->setStopGary(true);
-        body.pushNode(*part);
+        body.pushNode(*part);  // from now on it shows the same frame as the body
     }
     sortParts();
     return *part;

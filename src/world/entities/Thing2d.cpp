@@ -23,7 +23,7 @@ bool isPlayer(const ThingData& data) { return data.kind == AnKind::USER || data.
 
 Rectangle raised(const Rectangle& area, double rise) { return {area.x, area.y - rise, area.width, area.height}; }
 
-// Whether two areas have more in common than their edges.
+// Whether two areas overlap by more than a few pixels at their edges.
 bool overlap(const Rectangle& a, const Rectangle& b) {
     constexpr double edge = 3;  // pixels
     Rectangle both = a.intersection(b);

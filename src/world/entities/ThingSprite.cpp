@@ -60,7 +60,8 @@ bool isOutOfRange(const Thing& thing) {
     bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
     return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
 }
-// Whether the thing stays at any distance: the server doesn't know the characters that only this client has created.
+// Whether the thing isn't removed at any distance. That is so for characters that only this client has created, because
+// the server couldn't send them again, and for all things in the battle for the treasure.
 bool isKept(const Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     return kind == AnKind::C_MONSTER || kind == AnKind::C_PET || MapUtil::here() == MAP_DUOBAO;
@@ -125,8 +126,8 @@ Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
         if (!hero || hero->id != pet->key.id) continue;
         hero->hp = pet->anData().hp;
         hero->maxhp = pet->anData().maxhp;
-        hero->dietime = 0;
-        hero->gjstate = 1;
+        hero->dietime = 0;  // it is alive
+        hero->gjstate = 1;  // and summoned
         SendEvent(Events::herofuhuo);
     }
     return *pet;

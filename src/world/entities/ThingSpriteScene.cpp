@@ -120,7 +120,8 @@ void ThingSprite::visTolveKexit(bool isOpen) {
     }
 }
 
-// Shows a mark on the ground, moves it, or removes it if `place` is empty.
+// Shows a mark on the ground, moves it, or removes it if `place` is empty. With `lies` it is an animated picture,
+// otherwise a particle effect.
 void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {
     Thing* mark = getThing({AnKind::T_EFFECT, id});
     if (!place) {
@@ -140,7 +141,7 @@ void ThingSprite::genrateEffect() {
     int64_t id = 0;
     for (const Value& row : table("scene_effect")[MapUtil::here()].items()) {
         std::string name = row.s("cid");
-        if (name == safetyMark) continue;
+        if (name == safetyMark) continue;  // these are added below
         ++id;
         addThing(make<SceneEffect>(record<ThingData>(AnKind::EFFECT, id, name, {row.i("px"), row.i("py")})));
     }

@@ -156,8 +156,9 @@ void User::addZuoqi(int32_t id) {
 // Shows what the player wears, and the effects of his transformation and his weapon spirits.
 void User::updataequips() {
     const UsData& data = usData();
-    if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
-    else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
+    bool isTransformed = !changeId.empty();
+    if (isTransformed) body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
+    else wear(MulitBody::BODY, bodyModel());
     wear(MulitBody::WUQI, weaponModel());
 
     auto shownOn = [&](EqConst::Part part) { return hidesEquipment() ? 0 : partOf(data, part); };

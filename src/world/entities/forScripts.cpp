@@ -145,7 +145,7 @@ const OfferProperty whereTheyAre[] = {
     {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
 };
 
-// A node that a script gives. Empty if it gives null.
+// A node that a script has passed. Empty if the script has passed null.
 using Part = std::optional<std::shared_ptr<Node3D>>;
 constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
     if (effect) body.addeffect(*effect, under);

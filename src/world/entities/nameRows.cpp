@@ -41,7 +41,7 @@ uint32_t colorOfMonster(const AnData& monster) {
     bool isRankedBoss = monster.boss > 0 && monster.boss < puppet;
     int32_t levelsAbove = monster.lvl - myself().lvl;
     if (!isRankedBoss || levelsAbove <= 0) return color;
-    // The table lists the colours, and for each colour from how many levels above the player it is used.
+    // The table lists the colours, and for each colour how many levels above the player the boss must at least be.
     const Value& warnings = table("fight_sundry")[warningRow];
     std::span<const Value> firstLevels = warnings["level"].items();
     for (size_t i = 0; i < firstLevels.size() && levelsAbove >= firstLevels[i].i(); ++i)

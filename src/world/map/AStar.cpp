@@ -6,8 +6,8 @@ namespace {
 
 constexpr uint32_t closedForever = UINT32_MAX;
 
-// The neighbours that a search without a limit visits before it continues from the goal. That is enough for all cells
-// of a scene of 200 x 200.
+// How many neighbours a search without a limit visits before a second search begins at the goal. That is enough for all
+// cells of a scene of 200 x 200.
 constexpr int longestSearch = 8 * 200 * 200;
 
 struct Step {
@@ -116,7 +116,7 @@ void AStar::reach(int32_t next, Cell cell, uint32_t step, uint32_t cost) {
 // no path.
 bool AStar::searchFromGoal(int32_t goal) {
     if (nodes_[goal].state > search_) return false;
-    const uint32_t seenFromGoal = search_ + 1;
+    const uint32_t seenFromGoal = search_ + 1;  // this also closes the cell, so that it is visited only once
     nodes_[goal] = {seenFromGoal, noStep, 0};
     std::vector<int32_t> seen{goal};
     for (size_t i = 0; i < seen.size(); ++i)

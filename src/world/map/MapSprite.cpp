@@ -175,8 +175,8 @@ void MapSprite::loadFailed() {
     App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent(Events::restGame); })));
 }
 
-// Called when the scene is ready. First adds its things and puts the player into it, and then raises the events for the
-// rest of the game, which needs both.
+// Called when the scene is loaded and the client is connected with its server. Adds the things of the scene, lets the
+// player act again, and tells the rest of the game.
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
     ServerConfig::serverErr = false;

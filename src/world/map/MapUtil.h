@@ -11,7 +11,8 @@
 // Answers questions about scenes, and calculates directions and distances on the map. Functions that are called without
 // a scene mean the one that the player is in.
 struct MapUtil {
-    // Questions whose answer is a list of scenes. SceneRule.cpp has the lists and says what they mean.
+    // Each of these rules tells whether a scene belongs to a certain list, for example to the dungeons. SceneRule.cpp
+    // has the lists and says what they mean.
     static const SceneRule isBaseScene, isDuplicate, isTower, isXianYou, isKuaFu, isZhanChangIn;
     static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap;
     static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isGuoZhan, isDaojishi, notClickMap,
@@ -26,10 +27,10 @@ struct MapUtil {
     // one.
     static int32_t getEnterid();
     static const Value& getCurrObj();  // the row of the next floor of the miners' tower
-    // The kind of boss area, such as the temple of elites, which decides what the guide beside the tasks shows. 0 for
-    // none.
+    // The kind of boss area, such as the temple of elites, which decides what the guide beside the tasks shows. 0 if
+    // the scene is no boss area.
     static int32_t isShowJinYing(int32_t scene = here()) { return std::max(0, getScene(scene).i("day_type")); }
-    // Whether the scene is such an area with a guide.
+    // Whether the scene is a boss area that has such a guide.
     static bool isActivityMap(int32_t scene = here());
     // Whether the scene has tasks of its own, which are shown in place of the usual ones.
     static bool tsMapIsboo(int32_t scene = here());
@@ -58,8 +59,8 @@ struct MapUtil {
     static std::optional<std::vector<int32_t>> findMapPath(int32_t from, int32_t to);
     // The cell of the exit that leads from one scene into another.
     static std::optional<Cell> getExitPoint(int32_t to, int32_t scene = here());
-    // Whether an exit is open. `show` is its column in the table: 0 for always, 1 for never, or the id of the main task
-    // during which it is.
+    // Whether an exit is open. `show` is its column in the table: 0 if it is always open, 1 if it never is, or the id
+    // of the main task during which it is open.
     static bool showExit(int32_t show);
     // Whether the boss of the player's main task is fought in this scene.
     static bool iS_Teshu();

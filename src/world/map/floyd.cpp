@@ -24,6 +24,7 @@ bool isFree(const Grid& grid, Cell from, Cell to) {
 
 }  // namespace
 
+// Shortens a path to its ends and the cells at which it has to turn to avoid closed cells.
 std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
     std::vector<Cell> turns = turnsOf(path);
     // Begins at the end of the path. For each turn, looks for the earliest turn to which a straight line is free, and
@@ -55,7 +56,8 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
         add(last.x, last.y - down);
     }
 
-    // In each column between the ends, the line touches one cell or two, and at a corner three.
+    // In each column between the ends, adds the two cells between which the line passes. If it passes exactly through
+    // the middle of a cell, adds this cell and in a sloping line also the cells above and below it.
     double slope = width > 0 ? static_cast<double>(height) / width : 0, y = first.y;
     for (int x = first.x + direction; x != last.x && width > 0; x += direction) {
         y += slope;

@@ -84,6 +84,7 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
 
 // Receives the messages about battles: the phase, the ranking, the health of the boss, and the end.
 struct BattleNotices : BaseControl {
+    // Connects the messages about battles with the functions that store their values and tell the windows.
     BattleNotices() {
         hearInvasion();
         reply(newBattlePhase, [](const Battlefield::Phase& phase) {
@@ -93,7 +94,7 @@ struct BattleNotices : BaseControl {
         reply(newBattleRanks, *this, &BattleNotices::setRanks);
         reply(battleIsOver, *this, &BattleNotices::ended);
 
-        // The player enters a battle, wants to leave it, or has left it.
+        // In this order: the player enters a battle, wants to leave it, and has left it.
         reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
         reply(leaveBattlefield, [] {

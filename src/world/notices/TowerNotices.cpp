@@ -15,6 +15,7 @@ namespace {
 
 // Receives the messages about the tower (通天塔), in which the player fights on one floor after the other.
 struct TowerNotices : BaseControl {
+    // Listens to what the player does in the tower, and to the answers of the server.
     TowerNotices() {
         reply(Events::s_tongtianxinxi, *this, &TowerNotices::setState);
         // The player climbs to the next floor, has cleared his floor, has failed there, or has left the tower.

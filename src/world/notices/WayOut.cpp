@@ -37,7 +37,7 @@ WayOut::WayOut() {
     for (const Command<void()>& exit : exits) {
         refused(exit, [this] { wasRefused(); });
         unknown(exit, [this, exit = &exit] {
-            if (!isOut()) con.Send(*exit);
+            if (!isOut()) con.Send(*exit);  // the command was lost: sends it again
         });
     }
     refused(leaveBattleground, [this] { wasRefused(); });
@@ -107,7 +107,8 @@ void WayOut::watchPickingUp() {
     if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }
 
-// Whether the player waits for the items. That has a limit, because he may go on fighting or walk about.
+// Whether items still have to be picked up before the player leaves. After a time limit he doesn't wait for them any
+// more, because he may go on fighting or walk about instead.
 bool WayOut::hasToPickUp() const {
     double limit = (seconds_ + longestPickingUp) * 1000;
     return hasSpoils() && CacheTimer::time - since_ < limit;

@@ -70,10 +70,12 @@ void KeyboardControl::keyDown(const Input& input) {
     if (!hadDirection && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 
-// Carries out the shortcut of the released key, if the button to which it belongs is on the screen. That is a tap on
-// the button, unless a script has passed a function for it, or a panel covers the button.
+// Carries out the shortcut of the released key, if the button to which it belongs is on the screen. Usually that is a
+// tap on the button. A script can have passed a function that is called instead. While an open panel covers the button,
+// the button's own panel is opened without a tap.
 void KeyboardControl::keyUp(const Input& input) {
-    if (!held_.erase(input.key)) return;
+    bool wasPressedHere = held_.erase(input.key);  // false if another window was active then
+    if (!wasPressedHere) return;
     auto found = shortcuts_.find(input.key);
     if (found == shortcuts_.end()) return;
     const Shortcut& shortcut = found->second;

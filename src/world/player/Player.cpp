@@ -24,7 +24,7 @@ constexpr int searchToBlocked = 5000;  // the limit of the search if the goal it
 constexpr int resumeDelay = 600;       // milliseconds until he walks on after the server has moved him
 constexpr int soundPause = 260;        // milliseconds between the sounds of two steps
 
-// The record of the player himself, without ownership: the session owns it.
+// Returns the record of the player himself, as a pointer that doesn't own it: the session does.
 std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()}; }
 
 }  // namespace
@@ -102,7 +102,7 @@ void Player::playerGo(MapPoint point, bool isRightClick, bool isRepeated) {
         if (!isRepeated) hasTappedThing_ = true;
         return;
     }
-    if (hasTappedThing_ && fight().isFighting()) return;
+    if (hasTappedThing_ && fight().isFighting()) return;  // he still attacks the tapped thing
     hasTappedThing_ = false;
     tapGround(point, isRightClick);
 }
@@ -164,7 +164,7 @@ void Player::step() {
     bool hasNewTarget = animalMove.moving && session<PlayerRoute>().autoExe();  // what he looks for has come into view
     if (hasNewTarget) return;
     if (pendingPath_.empty()) {
-        if (!animalMove.moving) return;
+        if (!animalMove.moving) return;  // he stands still, and has nothing to do
         endPath();
         if (pendingPath_.empty()) return arrived();
     }

@@ -64,7 +64,7 @@ void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std:
     bool mayFly = flies.value_or(false);
     bool isMining = UIopenManager::isOpen("wakuang");
     if (!mayFly && isMining) return;
-    if (mayFly && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
+    if (mayFly && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);  // asks him, and takes him there
     want(goal, MapUtil::here());
     isDartMove = false;
     mayFly_ = mayFly;

@@ -21,13 +21,13 @@ int reachOf(Player::Errand errand) {
     switch (errand) {
         case Player::ACTION_VIEW:
         case Player::ACTION_MEET:
-        case Player::ACTION_FOLLOW: return 2;
+        case Player::ACTION_FOLLOW: return 2;  // to talk to an NPC, or to follow a cart
         case Player::ACTION_PRODUCE:
         case Player::ACTION_DRAT:
-        case Player::ACTION_PICKHERO: return 1;
+        case Player::ACTION_PICKHERO: return 1;  // to gather from a plant, or to meet a companion
         case Player::ACTION_KILL:
-        case Player::ACTION_Hook: return fight().getDistance();
-        default: return 0;
+        case Player::ACTION_Hook: return fight().getDistance();  // the range of the skill
+        default: return 0;                                       // he has to stand on the cell itself
     }
 }
 
@@ -56,17 +56,19 @@ void talkTo(const Thing& npc) {
 // What the player's character does with a thing that was tapped. Empty for nothing.
 std::optional<Player::Errand> errandFor(const Thing& thing) {
     const Value& row = table("robot")[thing.data().cid];
+    bool canBeSearched = isCorpse(thing) && row.b("isdead");
+    bool canBeAttacked = !isCorpse(thing) && row.i("boss") != untouchable;
     switch (thing.data().kind) {
         case AnKind::MONSTER:
-            if (isCorpse(thing)) return row.b("isdead") ? std::optional(Player::ACTION_PRODUCE) : std::nullopt;
-            return row.i("boss") == untouchable ? std::nullopt : std::optional(Player::ACTION_KILL);
+            if (canBeSearched) return Player::ACTION_PRODUCE;
+            return canBeAttacked ? std::optional(Player::ACTION_KILL) : std::nullopt;
         case AnKind::PET: return isOwn(thing.data()) ? std::nullopt : std::optional(Player::ACTION_KILL);
-        case AnKind::DART: return isOwn(thing.data()) ? Player::ACTION_FOLLOW : Player::ACTION_KILL;
+        case AnKind::DART: return isOwn(thing.data()) ? Player::ACTION_FOLLOW : Player::ACTION_KILL;  // a cart
         case AnKind::USER: return Player::ACTION_KILL;
-        case AnKind::NPC: return Player::ACTION_VIEW;
-        case AnKind::PRODUCE: return Player::ACTION_PRODUCE;
+        case AnKind::NPC: return Player::ACTION_VIEW;         // talks to him
+        case AnKind::PRODUCE: return Player::ACTION_PRODUCE;  // gathers from the plant
         case AnKind::TOOL: return Player::ACTION_PICK;
-        case AnKind::C_MONSTER: return Player::ACTION_PICKHERO;
+        case AnKind::C_MONSTER: return Player::ACTION_PICKHERO;  // meets the companion
         default: return {};
     }
 }

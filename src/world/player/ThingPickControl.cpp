@@ -87,6 +87,7 @@ int64_t turnOf(const Thing& thing) {
 
 }  // namespace
 
+// Listens to the answers of the server to requests for items, and to events after which refused items can be picked up.
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     // In another scene, and with more room in the bag, the player tries again to pick up what was refused.

@@ -155,6 +155,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     bool isInMine = here == MAP_VIPWAKUANG || here == MAP_WAKUANG;
     if (isInMine && here == goal.sceneId) return Alert("您已在当前地图");
 
+    // A player who wants to hunt lands on the given cell, or without a cell at the usual place.
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == AutoRouteVO::anyMonster) how = cell != Cell{} ? OnWay : Freely;
     auto send = [](int32_t scene, Cell cell, How how, const Onward& onward) {

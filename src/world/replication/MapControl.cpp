@@ -44,7 +44,8 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
         addConnetErr("链接成功" + linked_);
         sceneChanged();
     }));
-    // After a lost connection the client logs in again. The timeouts above are not for that.
+    // The timeouts above are only for a change of the scene. They end when the client logs in again after a lost
+    // connection.
     mapcon_.connected.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply(beReady, *this, &MapControl::confirmed);

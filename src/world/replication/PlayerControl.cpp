@@ -26,6 +26,7 @@
 
 static const Refusal steps(Silent, {goStep, goToScene});
 
+// Listens to the messages of the server about where the player and the other characters are.
 PlayerControl::PlayerControl() {
     // The answers to the player's steps and to his wish to enter another scene.
     reply(goToScene, *this, &PlayerControl::changeFuHuoPos);

@@ -18,8 +18,9 @@ namespace {
 
 const Refusal entities(Never, {userCame, appearanceChanged, valuesChanged});
 
-// Functions of scripts that are called when the server changes the data of a character. The first one of each pair can
-// keep the change from the game by returning true. The second one is called after a change of the player himself.
+// Functions of scripts that are called when the server changes the data of a character. If the first one of each pair
+// returns true, the game ignores the change, because the script has handled it. The second one is called after a change
+// of the player himself.
 const PackageRule infoUpDate("AnimalScript", "infoUpDate"), selfInfoUpDate("AnimalScript", "selfInfoUpDate");
 const PackageRule fightUpDate("AnimalScript", "fightUpDate"), selfFightUpDate("AnimalScript", "selfFightUpDate");
 
@@ -37,6 +38,8 @@ void leaveTrail(const Thing& thing, Cell next) {
 
 // Keeps the things in the scene up to date: the server sends who comes into view, walks, changes and leaves.
 struct ThinginfoControl : BaseControl {
+    // Connects each message about a thing in the scene with the function that adds, changes, moves or removes the
+    // thing.
     ThinginfoControl() {
         reply(userCame, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
         reply(petCame, [](const PetEnters& pet) {
@@ -48,7 +51,8 @@ struct ThinginfoControl : BaseControl {
         reply(appearanceChanged, *this, &ThinginfoControl::update);
         reply(thingMoved, *this, &ThinginfoControl::moves);
         reply(thingGone, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
-        // The thing is still there. If the client doesn't know it, it asks for its data.
+        // The server reports that a thing is still in the scene. If the client doesn't know the thing, it asks for its
+        // data.
         reply(thingStays, [](int64_t id) {
             if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });

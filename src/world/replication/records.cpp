@@ -118,8 +118,8 @@ std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
                         {hornRing, pet.part51},
                         {seal, pet.part30}};
     }
-    MoreUtil::robot(*data, false);
-    data->lvl = pet.lvl;
+    MoreUtil::robot(*data, false);  // adds the values of its row in the table, also a level
+    data->lvl = pet.lvl;            // the message has the real one
     return data;
 }
 

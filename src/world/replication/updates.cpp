@@ -14,7 +14,7 @@ struct Row {
     OnUpdate::Run run;
     size_t text;  // the place of the text among the values
 };
-// All rows, by the message and the kind of change.
+// The functions that handle changes, by the message and the kind of change.
 auto& rows() {
     static std::multimap<std::pair<int32_t, int32_t>, Row> rows;
     return rows;
