@@ -22,6 +22,6 @@ inline constexpr EventOf<> playerprochange{"playerprochange"};    // the player'
 inline constexpr EventOf<> playersendmaxmap{"playersendmaxmap"};  // the player is on another cell
 // The player rides this mount now. 0 means that he has dismounted.
 inline constexpr EventOf<int32_t> r_addmounts{"r_addmounts"};
-inline constexpr EventOf<> s_addmounts{"s_addmounts"};  // mounts or dismounts
+inline constexpr EventOf<> s_addmounts{"s_addmounts"};  // asks the server to let the player mount or dismount
 
 }  // namespace Events

@@ -70,7 +70,7 @@ bool canRecycle() {
     return mayRecycle || offerWays<privilegeTab>(way, language(RuleTexts::getPrivilege));
 }
 
-// The key of the panel, for some rows the number of its tab, and the condition.
+// Each row has the key of a panel, for some panels the number of a tab, and the condition for opening it.
 const OpenRule all[] = {
     {"paihangbang", isOnOwnServer},
     {"haoyou", isOnOwnServer},

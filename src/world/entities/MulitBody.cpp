@@ -166,7 +166,7 @@ void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
     bool hasMargins = any(titles, [](const std::string& name) { return !isNumber(name); });
     for (const std::string& name : titles) {
         double margin = 10;
-        if (hasMargins) margin = titles_.empty() ? 30 : 45;
+        if (hasMargins) margin = titles_.empty() ? 30 : 45;  // of the lowest title, and of those above it
         auto title = make<GameClip2D>();
         double scale = isNumber(name) ? .8 : .7;
         title->setScale(scale, -2 * scale);  // the scene is tilted, so upright pictures need twice their height

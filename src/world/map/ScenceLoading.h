@@ -13,7 +13,8 @@ public:
     void Show();
     void showProgress2(int percent, const std::string& text);
     const std::string& getlables() const;
-    // Closes the loading screen. The first time, its animation is shown for a second before.
+    // Closes the loading screen. For the first scene after the start of the game, it first shows an animation for a
+    // second.
     void close();
     void updateLayout() override;
 

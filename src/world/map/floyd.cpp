@@ -41,6 +41,7 @@ std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
 
 // Returns all cells that the straight line between two cells touches, column by column.
 std::vector<Cell> cellsOnLine(Cell from, Cell to) {
+    if (from == to) return {from, to};
     // In a steep line x and y are swapped, so that the code below only has to deal with lines that are wider than high.
     bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
     auto swapped = [&](Cell cell) { return isSteep ? Cell{cell.y, cell.x} : cell; };
@@ -49,7 +50,7 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
 
     std::vector<Cell> cells{from};
     auto add = [&](int x, int y) { cells.push_back(swapped({x, y})); };
-    bool isDiagonal = width > 0 && width == std::abs(height);
+    bool isDiagonal = width == std::abs(height);
     if (isDiagonal) {  // it also touches the cells above or below both ends, at their corners
         int down = height > 0 ? 1 : -1;
         add(first.x, first.y + down);
@@ -58,8 +59,8 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
 
     // In each column between the ends, adds the two cells between which the line passes. If it passes exactly through
     // the middle of a cell, adds this cell and in a sloping line also the cells above and below it.
-    double slope = width > 0 ? static_cast<double>(height) / width : 0, y = first.y;
-    for (int x = first.x + direction; x != last.x && width > 0; x += direction) {
+    double slope = static_cast<double>(height) / width, y = first.y;
+    for (int x = first.x + direction; x != last.x; x += direction) {
         y += slope;
         int above = static_cast<int>(std::floor(y)), below = static_cast<int>(std::ceil(y));
         add(x, above);

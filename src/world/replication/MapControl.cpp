@@ -94,10 +94,10 @@ void MapControl::confirmed() {
     // The settings that the player has changed meanwhile have to be sent first, so that the old ones don't come back.
     con.sendSaved();
     Exchange::lost();
-    mapcon_.tellLost();
+    mapcon_.tellLost();  // the commands that weren't answered before won't be answered any more
     SendEvent(Events::cameBack);
-    session().start();
-    UIopenManager::showAnew();
+    session().start();          // requests the data that all features need
+    UIopenManager::showAnew();  // fills the open windows again
 }
 
 // The server hasn't answered in time. Closes the connection, so that the client logs in again.

@@ -95,7 +95,8 @@ struct ThinginfoControl : BaseControl {
         if (isHandledByScript) return;
         OnUpdate::tell(message.id(), kind, id, body);
         const PackageRule& selfChanged = isFight ? selfFightUpDate : selfInfoUpDate;
-        if (doScriptsListen && id == myself().id) selfChanged(ThingUtil::getAnimalById(id), kind, values);
+        bool isPlayerHimself = id == myself().id;
+        if (doScriptsListen && isPlayerHimself) selfChanged(ThingUtil::getAnimalById(id), kind, values);
     }
 };
 
