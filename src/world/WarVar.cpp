@@ -23,7 +23,8 @@ void showBadges() {
 
 WarVar::WarVar() {
     reply(newCamps, *this, &WarVar::setCamps);
-    // The camps of the next scene may come while its map is still being loaded.
+    // Forgets the camps as soon as the player leaves for another scene. Later would be too late, because the server may
+    // send the camps of the new scene while its map is still being loaded.
     addEvent(Events::mapChange, [this](int32_t scene) {
         if (scene != MapUtil::here()) clear();
     });

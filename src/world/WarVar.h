@@ -15,7 +15,7 @@ public:
     int32_t myCamp = 0;                   // the player's own camp; 0 for none
     int32_t getCamp(int64_t role) const;  // the camp of the player with this id; 0 for none
     bool inMyCamp(int64_t role) const { return getCamp(role) == myCamp; }
-    // Whether the thing is a player of the player's own camp, or the pet of one.
+    // Whether the thing is a player of the same camp as the player himself, or the pet of such a player.
     bool isOfTeam(const Thing& thing) const;
     // Replaces the camps of all players.
     void setCamps(const std::vector<CampOfRole>& camps);

@@ -6,7 +6,8 @@
 
 namespace Events {
 
-// The events of a change of the scene, in their order. The number is the id of the new scene.
+// The events that are raised when the player changes to another scene, in this order. The number is the id of the new
+// scene.
 inline constexpr EventOf<int32_t> mapChange{"mapChange"};  // the player leaves; MapUtil::here() is still the old scene
 inline constexpr EventOf<int32_t> sceneenter{"sceneenter"};          // the new scene is loaded
 inline constexpr EventOf<int32_t> minmapChangeid{"minmapChangeid"};  // the player is in it; not after a lost connection
@@ -21,6 +22,6 @@ inline constexpr EventOf<> playerprochange{"playerprochange"};    // the player'
 inline constexpr EventOf<> playersendmaxmap{"playersendmaxmap"};  // the player is on another cell
 // The player rides this mount now. 0 means that he has dismounted.
 inline constexpr EventOf<int32_t> r_addmounts{"r_addmounts"};
-inline constexpr EventOf<> s_addmounts{"s_addmounts"};  // mounts or dismounts
+inline constexpr EventOf<> s_addmounts{"s_addmounts"};  // asks the server to let the player mount or dismount
 
 }  // namespace Events

@@ -30,7 +30,8 @@ namespace {
 // The price that the player would have to pay to come back to this scene, as a text. Empty if he can come back for
 // nothing. It is the price of the first station from which he could walk here.
 std::string priceOfReturn() {
-    if (mayBeLedTo(MAP_VILLAGE)) return "";
+    bool canWalkBack = mayBeLedTo(MAP_VILLAGE);
+    if (canWalkBack) return "";
     for (const Value::Field& station : table("post").fields())
         for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
             if (mayBeLedTo(station.value["scene"][i].i())) return FlyToMapControl::tollOf(station.key.i(), i);
@@ -41,8 +42,8 @@ std::string priceOfReturn() {
 // same hundred.
 bool isNextFloor(int32_t scene) { return scene > MapUtil::here() && scene / 100 == MapUtil::here() / 100; }
 
-// A command that can take the player out of the scene. `to` returns the scene to which it leads, from the body of the
-// command, or `elsewhere` if the command doesn't name it.
+// A command that can take the player out of the scene. `to` reads from the body of the command to which scene it leads.
+// It returns `elsewhere` if the command doesn't name the scene.
 constexpr int32_t elsewhere = -1;
 struct Departure {
     int32_t command;
@@ -82,15 +83,16 @@ constexpr Departure departures[] = {
     {send_kuafutongtian_Join},
     {Events::s_tongtianjoin.id},
 };
-// Commands that do nothing but take the player out. When a fight is over, the game sends them without a tap of the
-// player, and then he isn't asked.
+// Commands that only take the player out of the scene. The player is asked if he has tapped something to leave. He
+// isn't asked if the game sends the command by itself, because the fight is over.
 constexpr int32_t exits[] = {Events::bigactivity_exit.id, leaveDungeon.id,   leaveBattlefield.id,
                              leaveBattleground.id,        leaveMineTower.id, leaveAbroadTower.id,
                              Events::s_tongtiantuichu.id};
 
+// Whether the command would take the player out of a scene to which he can't simply return.
 bool leadsOut(const Message& command) {
-    bool isTap = !Asker::current.expired();
-    if (has(exits, command.id())) return isTap;
+    bool wasSentByTap = !Asker::current.expired();
+    if (has(exits, command.id())) return wasSentByTap;
     const Departure* departure = findIn(departures, command.id(), &Departure::command);
     if (!departure) return false;
     int32_t scene = departure->to(Reader(command.body));
@@ -112,19 +114,20 @@ void sendAgreed(int32_t id, const std::string& body, const std::string& aside) {
     isAgreed = false;
 }
 
-// Called for each command before it is sent. Holds back a command that would take the player out of a scene in which he
-// loses something, and asks him. If he agrees, the command is sent again.
+// Called for each command before it is sent. Returns true to hold back a command that would take the player out of a
+// scene in which he loses something. Then the player is asked, and if he agrees, the command is sent again.
 const Answer asks(Exchange::holdBack, [](const Connection& link, const Message& command, std::string_view aside) {
     bool isOfSession = hasSession() && &link == &ConnectionManager::getConnection();
     if (isAgreed || !isOfSession) return false;
-    if (!leadsOut(command) || lossHere().empty()) return false;
+    bool losesSomething = leadsOut(command) && !lossHere().empty();
+    if (!losesSomething) return false;
     leaveBy({sendAgreed, command.id(), std::string(command.body), std::string(aside)});
     return true;
 });
 
-// Scripts can let the player be asked before they take him out: FlyPrompt.instance.han = leave;
-// FlyPrompt.instance.show(). That isn't necessary any more, because the commands that `leave` sends are held back
-// anyway. So `show` just calls it.
+// An older way in which scripts ask the player before they take him out of a scene: they store a function that leaves
+// the scene in FlyPrompt.instance.han, and call FlyPrompt.instance.show(). Now `show` only calls the function, because
+// the player is asked anyway when the function sends its command.
 struct FlyPrompt : Owner {
     Order han;
 };
@@ -136,34 +139,40 @@ const OfferAs flyPrompt[] = {{"FlyPrompt.han=", [](Order leaves) { session<FlyPr
 // Returns the question that warns the player of what he loses by leaving this scene; empty for nothing. Features can
 // define it for their scenes with an AtStake row. For all others it depends on the kind of the scene.
 std::string lossHere() {
-    constexpr int32_t battle = 3, losesBattleReward = 10162251, leavesScene = 18062;
-    if (session<WayOut>().isOpen()) return "";  // the fight is over
+    constexpr int32_t battleScenes = 3, losesBattleReward = 10162251, cannotComeBack = 18062;
+    bool isFightOver = session<WayOut>().isOpen();
+    if (isFightOver) return "";
     for (auto [isThere, loss] : AtStake::all())
         if (isThere()) return loss();
+
+    bool isRewardedTower = MapUtil::isTower() && MapUtil::here() != Map_WKTTT;
     if (MapUtil::isDuplicate()) return lossOfDungeon();
-    if (MapUtil::isTower() && MapUtil::here() != Map_WKTTT) return language(Texts::askToLoseReward);
-    if (MapUtil::getScenceType() == battle)
+    if (isRewardedTower) return language(Texts::askToLoseReward);
+    if (MapUtil::getScenceType() == battleScenes)
         return session<Battlefield>().isAtStake() ? language(losesBattleReward) : "";
     std::string price = priceOfReturn();
     if (!price.empty()) return "离开后再进来，还要付" + price + "。确定离开吗？";
-    // A player who leaves a scene of several servers can't come back.
-    return MapUtil::isExitShow() ? language(leavesScene) : "";
+    bool isSharedByServers = MapUtil::isExitShow();
+    return isSharedByServers ? language(cannotComeBack) : "";
+}
+
+// The question whether the player wants to leave. A dead player only wants to leave to revive elsewhere, so the
+// question closes if he is revived here.
+static Asking askToLeave(const std::string& loot, const Order& way, bool wasDead) {
+    bool isRevived = wasDead && myself().hp > 0;
+    return isRevived ? Asking() : Asking{loot + lossHere(), way};
 }
 
 // Asks the player before he leaves, if he would lose something.
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
-    // Otherwise the player could walk to the next floor before he has read the question.
+    // Stops the player. Otherwise he could walk to the next floor before he has read the question.
     if (session<ThingSprite>().player()) avatar().cancelAllPath();
-    // A dead player only wants to leave to revive elsewhere, so the question closes if he is revived here. The sentence
-    // about the items is made only once: during a fight it would change all the time, and the question would be shown
-    // again each time.
-    auto question = [](const std::string& loot, const Order& way, bool wasDead) -> Asking {
-        bool isRevived = wasDead && myself().hp > 0;
-        return isRevived ? Asking() : Asking{loot + lossHere(), way};
-    };
-    auto stay = [] { session<PlayerRoute>().forget(); };
+    // The sentence about the items is made only once. During a fight it would change all the time, and the question
+    // would be shown again each time.
+    std::string loot = lootHere();
     bool isDead = myself().hp <= 0;
-    MessageAlert({question, lootHere(), way, isDead}, {.cancel = true, .refused = stay, .closable = false});
+    auto stay = [] { session<PlayerRoute>().forget(); };
+    MessageAlert({askToLeave, loot, way, isDead}, {.cancel = true, .refused = stay, .closable = false});
     closesWithScene(*shownMessageAlert());
 }

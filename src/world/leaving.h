@@ -17,5 +17,5 @@ void leaveBy(const Order& way);
 struct AtStake : ManyRows<AtStake, std::pair<bool (*)(), std::string (*)()>> {
     AtStake(bool (*isThere)(), std::string (*loss)()) : ManyRows({isThere, loss}) {}
 };
-// The question for all dungeons that have no such row.
+// The question for all dungeons that have no AtStake row.
 inline Hook<std::string()> lossOfDungeon{"lossOfDungeon"};

@@ -31,12 +31,13 @@ bool refuse(int text) {
 // scenes that players of several servers share.
 bool isOnOwnServer() { return !MapUtil::isKFmap() || refuse(RuleTexts::notOnSharedMap); }
 
-// For panels that change equipment in the bag. In the zombies' siege the player has a separate bag, which they don't
-// know.
+// For panels that change equipment in the bag. In the zombies' siege the player has a separate bag, which these panels
+// don't support.
 bool hasUsualBag() { return myself().sceneId != Map_SangShi || refuse(RuleTexts::notOnSharedMap); }
 
-// Offers the player two ways to what he can't use here: `way` takes him to an NPC who does it, and the other button
-// opens this tab of the window in which he can buy the privilege to do it anywhere. Returns false.
+// Called when the player can't use a panel here. Asks him whether he wants to be taken to the NPC who offers the same:
+// `way` is this question. The other button opens this tab of the window in which he can buy the privilege to use the
+// panel anywhere. Returns false.
 template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege) {
     auto buy = [] { UIopenManager::Open({"quanli", tab}); };
     MyAlert(way, {.ok = language(RuleTexts::goNow), .no = privilege, .refused = buy});
@@ -69,7 +70,7 @@ bool canRecycle() {
     return mayRecycle || offerWays<privilegeTab>(way, language(RuleTexts::getPrivilege));
 }
 
-// The key of the panel, for some rows the number of its tab, and the condition.
+// Each row has the key of a panel, for some panels the number of a tab, and the condition for opening it.
 const OpenRule all[] = {
     {"paihangbang", isOnOwnServer},
     {"haoyou", isOnOwnServer},

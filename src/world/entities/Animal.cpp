@@ -92,22 +92,24 @@ void Animal::flyOver(MapPoint place) {
 
 // Shows the character's looks. Some monsters and NPCs wear clothes, a weapon and wings like a player.
 void Animal::LoadBody() {
-    auto show = [&](MulitBody::Slot slot, const char* category, const std::string& id) {
-        if (!id.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, id, true);
+    // Shows the model on this part of the body. An empty name clears the part, if there is one.
+    auto show = [&](MulitBody::Slot slot, const char* category, const std::string& model) {
+        if (!model.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, model, true);
     };
     const std::vector<int32_t>& worn = anData().personCidArr;
-    bool looksLikePlayer = changeId.empty() && worn.size() >= 3;
+    bool isTransformed = !changeId.empty();
+    bool looksLikePlayer = !isTransformed && worn.size() >= 3;
     if (looksLikePlayer) {
         int32_t clothes = worn[0], weapon = worn[1], wings = worn[2];
         show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(clothes));
         show(MulitBody::WUQI, AnCategory::USER, AnCategory::getUserEQ(weapon, data().gender));
         show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(wings));
     } else {
-        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
+        show(MulitBody::BODY, AnCategory::NPC, isTransformed ? changeId : data().look());
         show(MulitBody::WUQI, AnCategory::USER, "");
         show(MulitBody::CHIB, AnCategory::USER, "");
     }
-    dressed(this);
+    dressed(this);  // scripts can change the looks
     changeLaodAction();
 }
 
@@ -116,7 +118,7 @@ void Animal::changeBody(const std::string& cid) {
     LoadBody();
 }
 
-// The action while it does nothing else. An animal that comes into view may be walking already.
+// The action that is shown while the animal does nothing else: running if it is on its way, otherwise standing.
 int Animal::restAction() const { return animalMove.isIdle() ? AnConst::STAND : AnConst::RUN; }
 
 // Plays the action that fits the animal's state when its body was loaded. A corpse is only shown if it can be searched.
@@ -137,7 +139,7 @@ void Animal::showGate() {
     if (!isGuardian()) return;
     session<ThingSprite>().visTolveKexit(isDied());
     bool isDamaged = static_cast<double>(anData().hp) < damagedBelow * static_cast<double>(anData().maxhp);
-    // The model of the statue shows the damage in place of an attack.
+    // The statue never attacks. Its animation for ATTACK shows it damaged.
     if (isDied()) setAction(AnConst::DIE);
     else setAction(isDamaged ? AnConst::ATTACK : AnConst::STAND);
 }
@@ -194,26 +196,31 @@ void Animal::yingxiongheit(int seconds) {
 // is above the player. Empty for other monsters, and for bosses that aren't above him.
 const char* Animal::dangerSkin() const {
     constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
-    constexpr int32_t warnings = 18;  // row of the table
+    constexpr int32_t lastRankedKind = 10;  // the kind is 0 for ordinary monsters, and higher kinds have no mark
     const AnData& boss = anData();
-    bool isRankedBoss = boss.kind == AnKind::MONSTER && boss.boss >= 1 && boss.boss <= 10;
+    bool isRankedBoss = boss.kind == AnKind::MONSTER && boss.boss >= 1 && boss.boss <= lastRankedKind;
     int32_t levelsAbove = boss.lvl - myself().lvl;
     if (isDied() || !isRankedBoss || levelsAbove <= 0) return "";
 
-    std::span<const Value> steps = table("fight_sundry")[warnings]["level"].items();
+    // The table lists for each danger how many levels above the player a boss must at least be.
+    constexpr int32_t warningRow = 18;
+    std::span<const Value> firstLevels = table("fight_sundry")[warningRow]["level"].items();
     size_t danger = 0;
-    for (size_t i = 0; i < steps.size(); ++i)
-        if (levelsAbove >= steps[i].i()) danger = i;
+    for (size_t i = 0; i < firstLevels.size(); ++i)
+        if (levelsAbove >= firstLevels[i].i()) danger = i;
     return danger < std::size(skins) ? skins[danger] : "";
 }
 
+// Shows beside the name of a boss how dangerous it is, and how many points the player needs to fight it. While the main
+// screen covers the name, the marks are hidden too.
 void Animal::showMarks() {
     body->updateTitlePos(getTitleY());
+    showPoints();
     if (danger_) danger_->removeSelf();
     danger_ = nullptr;
-    showPoints();
     std::string skin = dangerSkin();
-    if (skin.empty() || sprite.isCovered()) return;
+    bool isNameHidden = sprite.isCovered();
+    if (skin.empty() || isNameHidden) return;
     auto mark = make<Image>(skin);
     mark->setPosition(sprite.getNamewidth() / 2 + 4, besideName);
     body->addMark(mark, .5);
@@ -224,18 +231,20 @@ void Animal::showMarks() {
 void Animal::showPoints() {
     if (points_) points_->removeSelf();
     points_ = nullptr;
-    const Value& row = table("robot")[data().cid];
-    bool needsPoints = row.i("boss_point") && !AnKind::isBoss3(data().cid);
-    if (!needsPoints || isDied() || sprite.isCovered()) return;
+    int32_t points = table("robot")[data().cid].i("boss_point");
+    bool needsPoints = points && !AnKind::isBoss3(data().cid), isNameHidden = sprite.isCovered();
+    if (!needsPoints || isDied() || isNameHidden) return;
+
+    constexpr const char* digits = "png.yongzhezhilu.clip_jz";  // a picture with the eleven characters
     auto mark = make<Image>("png.yongzhezhilu.icon_jz");
-    auto& number = mark->add<ClipText>("png.yongzhezhilu.clip_jz", 1, 11);
-    number.setSkin("png.yongzhezhilu.clip_jz", "0123456789x", 1, 11);
+    auto& number = mark->add<ClipText>(digits, 1, 11);
+    number.setSkin(digits, "0123456789x", 1, 11);
     number.gap(-7);
-    number.text("x" + row.s("boss_point"));
+    number.text("x" + std::to_string(points));
     number.setPosition(13, -3);
     number.scaleX(.8);
     number.scaleY(.8);
-    double width = row.i("boss_point") < 10 ? 42 : 62;  // of one digit, or of two
+    double width = points < 10 ? 42 : 62;  // of the icon with one digit, or with two
     mark->setPosition(-sprite.getNamewidth() / 2 - width, besideName - 4);
     body->addMark(mark);
     points_ = mark;

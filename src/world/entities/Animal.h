@@ -16,8 +16,8 @@ public:
     AnData& anData() const { return static_cast<AnData&>(data()); }
     bool isDied() const { return anData().hp <= 0; }
 
-    // Plays the animation of an action (see AnConst) in a loop or once. `over` is called when it was played once. A
-    // dead character accepts only AnConst::DIE.
+    // Plays the animation of an action (see AnConst) in a loop. With `once` it is played a single time, and then `over`
+    // is called. A dead character accepts only AnConst::DIE.
     virtual void setAction(int action, bool once = false, Callback over = {});
     int Action() const { return currAction_; }
     int Dir() const { return dir_; }

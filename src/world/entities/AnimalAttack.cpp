@@ -88,11 +88,12 @@ int32_t shownSkill(const ThingAttackVO& blow) { return blow.gongsha ? int32_t{Sk
 
 bool AnimalAttack::isAttack() const { return isPlaying_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer; }
 
-// Begins an attack with its effect and the swing. The hit follows in `release`.
+// Begins an attack: plays its effect and the swing of the weapon. The hit follows in `release`.
 void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
     animal_.CurrDir(blow->dir);
-    if (!isCharge(*blow) || blow->isFire)
-        session<FightPlay>().PlaySelfEffect(animal_, shownSkill(*blow), blow->skillLvl);
+    // The effect of a charge is shown later, when the server lets the character move.
+    bool isEffectShownLater = isCharge(*blow) && !blow->isFire;
+    if (!isEffectShownLater) session<FightPlay>().PlaySelfEffect(animal_, shownSkill(*blow), blow->skillLvl);
     startedAt = CacheTimer::time;
     isPlaying_ = true;
     hasSwung_ = isStanding_ = false;
@@ -121,8 +122,8 @@ int AnimalAttack::actionFor(const ThingAttackVO& blow) const {
     return isSwing ? AnConst::ATTACK : AnConst::Magic;
 }
 
-// An attack goes through three phases: the swing until it hits, the pause after it, and standing ready for the next
-// one.
+// Called once a frame. An attack goes through three phases: the swing until it hits, the pause after it, and standing
+// ready for the next attack.
 void AnimalAttack::frameScript() {
     if (const auto& blow = animal_.anData().attacking) {
         constexpr int monsterShotDelay = 50;
@@ -137,18 +138,24 @@ void AnimalAttack::frameScript() {
     }
 }
 
-// The moment in the middle of the swing in which the attack hits or shoots its projectile.
+// Called in the middle of the swing, when the attack hits or shoots its projectile.
 void AnimalAttack::release() {
     auto blow = std::exchange(animal_.anData().attacking, nullptr);
     if (blow->isFire) {
         flying_ = std::move(blow);
         return shoot();
     }
-    Thing* first = blow->isMulit || blow->targets.empty() ? nullptr : ThingUtil::getThingById(blow->targets[0]);
-    MapPoint place = first ? MapPoint{first->x(), first->y()} : MapUtil::getRealPosition(blow->targetPoint);
+    // A skill for a single target hits where the target is now, all others hit the cell that was aimed at.
+    bool hasSingleTarget = !blow->isMulit && !blow->targets.empty();
+    Thing* target = hasSingleTarget ? ThingUtil::getThingById(blow->targets[0]) : nullptr;
+    MapPoint place = target ? MapPoint{target->x(), target->y()} : MapUtil::getRealPosition(blow->targetPoint);
     session<FightPlay>().PlayEffect(animal_, blow->targets, shownSkill(*blow), place);
-    if (!animal_.anData().self) return;
-    if (blow->skillLvl > SkillConst::Special) SendEvent(Events::player1attackbuf, 0, blow->skillLvl);
+
+    bool isOwnAttack = animal_.anData().self;
+    if (!isOwnAttack) return;
+    constexpr int32_t usedUp = 0;
+    bool usesUpBuff = blow->skillLvl > SkillConst::Special;  // then `skillLvl` is the id of the buff
+    if (usesUpBuff) SendEvent(Events::player1attackbuf, usedUp, blow->skillLvl);
     fight().onAttacking(*blow);
 }
 
@@ -185,7 +192,8 @@ void AnimalAttack::arrowHit(ThingAttackVO& blow) {
     if (isFirst && animal_.anData().self) fight().onAttacking(blow);
 }
 
-// Ends the attack when its time is over. The player's own attack lasts longer while its projectile flies.
+// Called in each frame of the pause after the hit. Ends the attack when its time is over. The player's own attack lasts
+// longer while its projectile flies.
 void AnimalAttack::finishInTime() {
     if (hasSwung_ && !isStanding_) stand();
     bool isOwn = animal_.anData().self;

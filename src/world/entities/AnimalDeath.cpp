@@ -25,9 +25,16 @@ void putAbove(MulitBody& corpse, const std::shared_ptr<View>& view, double heigh
     corpse.addMark(view, scale);
 }
 
+// Raises the events for the windows of dungeons, which count the dead monsters. `cid` is the row of the monster.
+void tellOfDeath(int32_t cid) {
+    if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
+    if (MapUtil::isDuplicate() && !AnKind::isBoss3(cid)) SendEvent(Events::fubenAnimalNumChange, AnKind::isBoss(cid));
+    if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, cid);
+}
+
 }  // namespace
 
-// Lets the character fall. The events are for the windows of dungeons, which count the dead monsters.
+// Lets the character fall. The corpse of a monster fades out, unless the player can search it.
 void Animal::Died() {
     animalMove.dispose();
     anData().attacking = nullptr;
@@ -37,12 +44,11 @@ void Animal::Died() {
     sprite.upDateName();
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER || isGuardian()) return;
-    if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
-    int32_t cid = data().cid;
-    if (MapUtil::isDuplicate() && !AnKind::isBoss3(cid)) SendEvent(Events::fubenAnimalNumChange, AnKind::isBoss(cid));
-    if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, cid);
+
+    tellOfDeath(data().cid);
     body->chengeTitle({});
-    if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverSeconds();
+    bool canBeSearched = table("robot")[data().cid].i("isdead");
+    if (canBeSearched) data().time = GlobalConfig::serverSeconds();  // showCorpseTime counts down from here
     else
         doOnce(lyingTime, [this] {
             if (inView) fade(0, {}, vanishTime);

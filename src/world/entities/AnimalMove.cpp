@@ -9,9 +9,10 @@
 
 namespace {
 
-constexpr double MoveSpeed = 66;  // a step takes so many seconds divided by the character's speed
-constexpr size_t mostCells = 3;   // a character that is more cells behind the server jumps to the end of its path
-constexpr int framesPerCell = 4, farthestFlight = 9;  // cells
+constexpr double MoveSpeed = 66;   // a step takes so many seconds divided by the character's speed
+constexpr size_t mostCells = 3;    // a character that is more cells behind the server jumps to the end of its path
+constexpr int framesPerCell = 4;   // how long a charge or a push takes for each cell
+constexpr int farthestFlight = 9;  // the longest charge or push, in cells
 // The server sends the next step of another player when the last one ends. For these milliseconds the player goes on
 // running on the spot, so that he doesn't stop between two steps.
 constexpr double waitForNextStep = 100;
@@ -44,7 +45,7 @@ void AnimalMove::dispose() {
 // Moves the character on along its path, or lets it stand still at the end.
 void AnimalMove::frameScript() {
     if (animal_.isDied()) return;
-    moving = AnConst::isMoving(animal_.Action());
+    moving = AnConst::isMoving(animal_.Action());  // another action may have begun
     if (isIdle()) {
         if (moving) rest();
         return;
@@ -78,7 +79,8 @@ void AnimalMove::nextStep() {
     if (distance > 1) animal_.setPathPosition(next);  // not a neighbour: the character jumps there
     walkingStepStart_ = {animal_.x(), animal_.y()};
     walkingStepTarget_ = MapUtil::getRealPosition(next);
-    if (distance != 1) return;
+    bool isThere = distance != 1;  // after the jump, or because it stood on this cell already
+    if (isThere) return;
     animal_.CurrDir(MapUtil::getDirection(from, next));
     stepTime_ = timeFor(walkingStepTarget_);
     walkingStepLeft = stepTime_;
@@ -111,11 +113,12 @@ void AnimalMove::walk() {
         {between(walkingStepStart_.x, walkingStepTarget_.x), between(walkingStepStart_.y, walkingStepTarget_.y)});
 }
 
-// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell.
+// Starts a charge or a push to the cell. flyframeScript then moves the character, in four frames for each cell. In a
+// charge he looks ahead, and when he is pushed he looks back.
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);
-    constexpr int usualFlight = 3;
+    constexpr int usualFlight = 3;  // very long ways, and the way to its own cell, take as long as three cells
     if (cells > farthestFlight || cells <= 0) cells = usualFlight;
     if (isCharge) {
         animal_.setAction(AnConst::RUN);

@@ -30,14 +30,15 @@ std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
     std::string name = row.s("shengyin");
     if (row.i("type") == Voice) return UrlManager::getNpcMusic(name);
     if (row.i("type") == Panel) return UrlManager::getModuleSound(name);
-    // A monster has a list with one name for each kind from LoadBody on.
+    // For a monster, `name` is a list with one file for each kind of sound, beginning with LoadBody.
     auto names = split(name, ',');
     size_t index = static_cast<size_t>(kind) - AnimalSonudControl::LoadBody;
     if (index >= names.size() || names[index].empty()) return "";
     return UrlManager::getAudioMusic(std::string(names[index]));
 }
 
-// Voices are for beginners: from the row's level on the player doesn't hear them any more.
+// Plays a sound of this row of the table. Voices are for beginners: from the row's level on the player doesn't hear
+// them any more.
 void play(const Value& row, AnimalSonudControl::Kind kind) {
     if (row.isNull()) return;
     int32_t silentFrom = row.i("level");  // 0 for a sound that is always played
@@ -47,7 +48,8 @@ void play(const Value& row, AnimalSonudControl::Kind kind) {
     if (url.empty() || playing.urls.contains(url)) return;
     auto ended = playing.then([playing = &playing](const std::string& url) { playing->urls.erase(url); });
     playing.urls.insert(url);
-    if (!NewSoundControl::getInstance().playSound(url, ended)) playing.urls.erase(url);
+    bool hasStarted = NewSoundControl::getInstance().playSound(url, ended);
+    if (!hasStarted) playing.urls.erase(url);
 }
 
 }  // namespace

@@ -13,10 +13,10 @@ namespace {
 
 constexpr size_t longestQueue = 10;  // steps by which a companion may be behind the player
 
-// The cell on which the companion with this number stands. That is behind the player, or in another direction if there
-// is a wall behind him. Without any room it is the player's own cell.
+// The cell on which the companion with this number stands: behind the player, or on another side of him if there is a
+// wall behind him. If there is no room on any side, it is the player's own cell.
 Cell placeFor(size_t index) {
-    constexpr int distance = 2, besides = 2;  // two cells behind the player, and two more places beside that one
+    constexpr int distance = 2, besides = 2;  // the first place is two cells behind the player, two more are beside it
     constexpr int directions = 8;
     const Animal& leader = avatar();
     for (int turns = 0; turns < directions; ++turns) {
@@ -82,7 +82,7 @@ std::shared_ptr<AnData> ClientPets::record(int32_t cid, Cell cell, AnKind::Kind 
     data->cid = cid;
     data->px = static_cast<int16_t>(cell.x);
     data->py = static_cast<int16_t>(cell.y);
-    MoreUtil::robot(*data, false);
+    MoreUtil::robot(*data, false);  // the values of its row in the table
     data->hp = data->maxhp = 100;
     data->spd = 200;
     return data;

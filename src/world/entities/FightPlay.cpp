@@ -25,8 +25,8 @@
 
 namespace {
 
-// The elements of the list in a skill's column "effectinfo". Cast, HitOnSelf, Area and Hit are names of effects, the
-// others are switches that say how these effects are placed.
+// The elements of the list in a skill's column "effectinfo". Cast, HitOnSelf, Area and Hit are the names of the effects
+// that are shown. The other elements are switches that say how these effects are placed.
 enum Info { Cast, IsTurned, HitOnSelf, Area, Hit, HitOnGround, CastOnGround, CastInFront, HitBelow };
 
 // The name of an effect, or an empty text if the skill has none of this kind.
@@ -37,7 +37,8 @@ std::string nameOf(const Value& info, Info element) {
 
 const GMWord eff2d("eff2d", [](const Value&) { session<FightPlay>().isDatEff ^= true; });
 
-bool isUpper(int direction) { return direction >= AnConst::RIGHT_UP && direction <= AnConst::LEFT_DOWN; }
+// Whether the direction leads to the right or down, and not up, to the left or to the upper left.
+bool isRightOrDown(int direction) { return direction >= AnConst::RIGHT_UP && direction <= AnConst::LEFT_DOWN; }
 
 // Whether the attacks of the character have the sounds of their skills. Monsters have sounds of their own instead.
 bool hasSkillSounds(const Animal& attacker) {
@@ -65,8 +66,8 @@ int32_t shownSkillOf(int32_t skill, int32_t mark) {
     return mark == SkillConst::OfLIEHUO ? int32_t{SkillConst::LIEHUO} : skill;
 }
 
-// Shows an effect between the characters in the scene: those further down on the map cover it. With `inFront` it covers
-// the character that stands at the same place.
+// Shows an effect at a place of the scene. Characters that stand further down on the map are drawn over it. With
+// `inFront` the effect is drawn over the character that stands at the same place. A direction of -1 doesn't turn it.
 void onGround(const std::string& name, MapPoint place, bool inFront, int direction = -1) {
     if (session<FightPlay>().isDatEff) {
         session<ThingSprite>().addEffdat(name, place, true, false, direction);
@@ -74,7 +75,7 @@ void onGround(const std::string& name, MapPoint place, bool inFront, int directi
     }
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
-    if (inFront) place.y += 5;
+    if (inFront) place.y += 5;  // things further down on the map are drawn later
     effect->setPosition(place.x, -2 * place.y);
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction));
     BasicEngine3D::current->root3d.add(std::move(effect));
@@ -118,11 +119,12 @@ void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
     playAttack(blow);
 }
 
-// Completes the attack with the values of its skill, and lets the attacker begin it.
+// Completes the attack with the values of its skill, and lets the attacker begin it. Attackers out of view are ignored.
 void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     const Value& row = table("skill")[blow->skillId];
     Animal* attacker = ThingUtil::getAnimalById(blow->attackId);
-    if (row.isNull() || !attacker || !attacker->inView || attacker->isDied()) return;
+    bool canAttack = attacker && attacker->inView && !attacker->isDied();
+    if (row.isNull() || !canAttack) return;
     bool isOwn = attacker->anData().self;
     if (isOwn && attacker->attack.isAttack()) return;
     const Value& limit = row["limit"];
@@ -130,14 +132,15 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     blow->isFire = limit.i("move_speed");
     blow->skillName = row.s("name");
     blow->atimer = SkillConst::atiemr(limit);
-    // An attacker who is still walking stops: another player on his current cell, a monster at the end of its path.
+    // An attacker who is still walking stops at once: another player on his current cell, a monster at the end of its
+    // path.
     if (attacker->data().kind == AnKind::USER) attacker->goPos(attacker->pathPosition);
     else if (!isOwn) attacker->clearWalkSteps();
     attacker->attack.start(blow);
     if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
 }
 
-// Shows and plays the beginning of a skill at the attacker.
+// Shows the effect at the attacker with which a skill begins, and plays its sound.
 void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     if (!isShowSkill) return;
     skill = shownSkillOf(skill, mark);
@@ -147,13 +150,18 @@ void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     const Value& info = table("skill")[skill]["effectinfo"];
     std::string effect = nameOf(info, Cast);
     if (effect.empty()) return;
-    int direction = info[IsTurned].truthy() ? attacker.Dir() : -1;
+    constexpr int notTurned = -1;
+    int direction = info[IsTurned].truthy() ? attacker.Dir() : notTurned;
     MapPoint place{attacker.x(), attacker.y()};
-    if (skill == SkillConst::ZHURI) onGround(effect, place, direction > 0 && !isUpper(direction), direction);
-    else if (info[CastOnGround].truthy()) onGround(effect, place, info[CastInFront].truthy());
+    if (skill == SkillConst::ZHURI) {  // its effect lies on the ground, and is turned all the same
+        bool isInFront = direction != notTurned && !isRightOrDown(direction);
+        onGround(effect, place, isInFront, direction);
+    } else if (info[CastOnGround].truthy()) onGround(effect, place, info[CastInFront].truthy());
     else Addanimaleff(attacker, effect, direction);
 }
 
+// Shows the effect with which a skill hits. It is the first one that the skill has: an effect on the attacker himself,
+// one for the whole area, or one on each target.
 void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets, int32_t skill,
                            std::optional<MapPoint> place) {
     if (!isShowSkill) return;
@@ -177,9 +185,9 @@ void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets
     }
 }
 
-// Shows an effect on a character's body.
+// Shows an effect on a character's body, in front of it or with `lower` behind it.
 void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direction, bool lower) {
-    if (session<FightPlay>().isDatEff) {
+    if (session<FightPlay>().isDatEff) {  // developers can replace the particles by animated pictures
         animal.body->addEffdat(name, true, lower, direction);
         return;
     }
@@ -187,7 +195,7 @@ void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direct
     if (!effect) return;
     if (direction > 0) {
         effect->rotationZ(-AnConst::getYrot(direction));
-        lower = !isUpper(direction);
+        lower = !isRightOrDown(direction);
     }
     animal.body->addeffect(effect, lower);
 }

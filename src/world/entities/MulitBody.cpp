@@ -37,12 +37,13 @@ MulitBody::MulitBody()
     facingPlayer_.rotationX(-60);
 }
 
-// Returns a part of the picture, such as the weapon. A new part takes over the action and the colours of the body.
+// Returns a part of the picture, such as the weapon. If it doesn't exist yet, it is created with the action and the
+// colours of the body.
 GameClip3D& MulitBody::addClip3D(Slot slot) {
     GameClip3D*& part = bodyDic_[slot];
     if (part) return *part;
     bool hasShadow = slot == BODY || slot == ZUOJI;
-    bool hasOneDirection = slot == TOU;  // the mount's head is a part of its own only when it covers the rider
+    bool hasOneDirection = slot == TOU;  // the mount's head is only shown when the mount looks down, see sortParts
     part = &parts_.add<GameClip3D>(hasShadow, hasOneDirection);
     part->setDir(dir_);
     part->a(alpha_);
@@ -53,25 +54,27 @@ GameClip3D& MulitBody::addClip3D(Slot slot) {
         part->g(body.g());
         part->b(body.b());
         if (body.gray) part->setStopGary(true);
-        body.pushNode(*part);
+        body.pushNode(*part);  // from now on it shows the same frame as the body
     }
     sortParts();
     return *part;
 }
 
-// Sorts the parts by the order in which they cover each other when the body looks into its current direction.
+// Sorts the parts by the order in which they cover each other when the body looks into its current direction. Only when
+// the mount looks down, its head covers the rider and is shown as a part of its own.
 void MulitBody::sortParts() {
     int direction = AnConst::isToLeft(dir_) ? AnConst::mirrored(dir_) : dir_;
     const auto& order = orders[direction - 1];
-    auto rank = [&](const Node3D& child) {
+    auto placeInOrder = [&](const Node3D& child) {
         size_t slot = std::ranges::find(bodyDic_, &child) - bodyDic_.begin();
-        bool isPart = slot < bodyDic_.size();  // otherwise it is an effect
-        return std::ranges::find(order, isPart ? Slot(slot) : YING);
+        bool isEffect = slot == bodyDic_.size();  // it is none of the parts
+        return std::ranges::find(order, isEffect ? YING : Slot(slot));
     };
-    parts_.sortChildren([&](const Node3D& a, const Node3D& b) { return rank(a) < rank(b); });
+    parts_.sortChildren([&](const Node3D& a, const Node3D& b) { return placeInOrder(a) < placeInOrder(b); });
     if (bodyDic_[TOU]) bodyDic_[TOU]->visible(dir_ == AnConst::DOWN);
 }
 
+// Plays the action with all parts. `over` is called only once, when the body has finished it.
 void MulitBody::setAction(int action, bool once, Callback over) {
     for (GameClip3D* part : bodyDic_)
         if (part) part->SetAction(action, once, part == bodyDic_[BODY] ? over : Callback());
@@ -154,19 +157,19 @@ void MulitBody::visEff(bool on) {
 
 bool MulitBody::isNumber(const std::string& title) { return std::to_string(toInt(toNumber(title))) == title; }
 
-// Shows these titles above each other over the head.
+// Shows these titles above each other over the head. Each one is the name of a picture.
 void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
     for (const auto& title : titles_) title->removeSelf();
     titles_.clear();
-    // Pictures that aren't numbers have an empty margin at the bottom, so all titles move down when there is such a
-    // picture.
+    // Pictures whose names aren't numbers have an empty margin at the bottom. If there is such a picture, all titles
+    // move down by so many pixels.
     bool hasMargins = any(titles, [](const std::string& name) { return !isNumber(name); });
     for (const std::string& name : titles) {
         double margin = 10;
-        if (hasMargins) margin = titles_.empty() ? 30 : 45;
+        if (hasMargins) margin = titles_.empty() ? 30 : 45;  // of the lowest title, and of those above it
         auto title = make<GameClip2D>();
         double scale = isNumber(name) ? .8 : .7;
-        title->setScale(scale, -2 * scale);
+        title->setScale(scale, -2 * scale);  // the scene is tilted, so upright pictures need twice their height
         title->y(static_cast<double>(titles_.size()) * titleHeight - margin);
         title->setSourcedata("effect", name, true);
         overHead_.addAt(title);

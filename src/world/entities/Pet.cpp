@@ -35,15 +35,16 @@ bool Pet::isOwn() const { return petData().ownerId == myself().id; }
 void Pet::LoadBody() {
     if (!isHero() || !changeId.empty()) return Animal::LoadBody();
     const PetData& data = petData();
-    auto worn = [&](EqConst::Part part) { return valueIn(data.equips, part); };
+    auto worn = [&](EqConst::Part part) { return valueIn(data.equips, part); };  // an id; 0 if he wears nothing there
+    // Shows the model on this part of the body. An empty name clears the part, if there is one.
     auto show = [&](MulitBody::Slot slot, const std::string& model) {
         if (!model.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
     };
     if (int32_t fashion = worn(EqConst::SHIZ)) {
-        show(MulitBody::WUQI, "");
+        show(MulitBody::WUQI, "");  // fashion is shown without a weapon
         show(MulitBody::BODY, AnCategory::getUserShiZhuang(fashion));
     } else {
-        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);  // the heroes' feature knows what suits
+        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);
         show(MulitBody::BODY, AnCategory::getUserEQ(look.yifu));
         show(MulitBody::WUQI, AnCategory::getUserEQ(look.wuqi, data.gender));
     }

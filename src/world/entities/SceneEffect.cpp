@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int mostIds = 1000000;
+constexpr int mostIds = 1000000;  // effects that designers add get a random id below this number
 
 // A tool for the designers of scenes: they tap an effect, drag it to another place, and save the places of all effects.
 class EffectPlacing : public Owner {
@@ -107,10 +107,11 @@ constexpr int frameTime = 200;   // milliseconds
 SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
     outline = {-80, -80, 160, 160};
     const std::string& name = data().model;
-    bool isPictureOnGround = data().actiontype == 1;
+    bool isPictureOnGround = data().actiontype == 1;  // see ThingSprite::addMapeff
     body->down = isPictureOnGround || has(flatEffects, name);
     if (isPictureOnGround || has(pictureEffects, name)) {
-        // Each one starts with another frame, so that neighbouring flames don't move in step.
+        // Each animation starts with another one of the first eight frames, so that neighbouring flames don't move in
+        // step.
         int firstFrame = static_cast<int>(data().id & 7);
         body->addEffdat(name, false, false, -1, frameTime).gotoAndPlay(firstFrame);
     } else body->addeffect(EffectUtil::getEffect(name), true);

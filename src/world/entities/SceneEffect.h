@@ -34,8 +34,8 @@ public:
     // Whether the player is in the maze. The exits there change from day to day, and only the server knows where they
     // lead.
     static bool isMaze();
-    // Whether this is such an exit. Their ids count up from MAP_MOFANG; other exits have a running number in the upper
-    // 32 bits of the id.
+    // Whether this exit belongs to the maze. The ids of these exits count up from MAP_MOFANG. All other exits have a
+    // running number in the upper 32 bits of the id.
     bool isOfMaze() const { return key.id >> 32 == 0 && key.id != CastleGate; }
 
     int32_t target() const;  // the id of the scene that the exit leads to

@@ -64,7 +64,8 @@ void Thing::enterCell(Cell cell) {
     pathPosition = cell;
     standAlpha_ = opacityAt(cell, *this);
     showAlpha();
-    if (data().kind == AnKind::PLAYER) {
+    bool isPlayerHimself = data().kind == AnKind::PLAYER;
+    if (isPlayerHimself) {
         session<MapData>().currPoint = cell;
         SendEvent(Events::playersendmaxmap);
     }

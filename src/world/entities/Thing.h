@@ -37,7 +37,7 @@ public:
 
     bool inView = false;
     virtual int getRemoveDis() const;  // the distance to the player in cells up to which the thing is drawn
-    // Shows or hides the thing when its distance to the player has passed that limit.
+    // Begins to draw the thing when it has come near the player, and stops when it is farther away than getRemoveDis().
     void updateInViewState();
     // Called when the thing has come into view (`added`) or has left it (`removed`).
     virtual void added();

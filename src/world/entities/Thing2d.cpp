@@ -23,7 +23,7 @@ bool isPlayer(const ThingData& data) { return data.kind == AnKind::USER || data.
 
 Rectangle raised(const Rectangle& area, double rise) { return {area.x, area.y - rise, area.width, area.height}; }
 
-// Whether two areas have more in common than their edges.
+// Whether two areas overlap by more than a few pixels at their edges.
 bool overlap(const Rectangle& a, const Rectangle& b) {
     constexpr double edge = 3;  // pixels
     Rectangle both = a.intersection(b);
@@ -36,9 +36,10 @@ double riseAbove(const std::vector<Rectangle>& others, const Rectangle& name) {
     constexpr double highest = 150;
     double rise = 0;
     while (rise <= highest) {
-        auto other = std::ranges::find_if(others, [&](const auto& area) { return overlap(area, raised(name, rise)); });
+        auto isInWay = [&](const Rectangle& other) { return overlap(other, raised(name, rise)); };
+        auto other = std::ranges::find_if(others, isInWay);
         if (other == others.end()) return rise;
-        rise = name.bottom() - other->y;
+        rise = name.bottom() - other->y;  // then the name stands on top of the other one
     }
     return 0;
 }
@@ -103,6 +104,7 @@ void Thing2d::removeFromLayer() {
     bar_ = nullptr;
 }
 
+// Whether the thing has a health bar: all players, pets and carts have one, and monsters while they are injured.
 bool Thing2d::hasBar() const {
     const ThingData& data = thing_.data();
     if (isPlayer(data) || data.kind == AnKind::PET || data.kind == AnKind::DART) return true;
@@ -111,7 +113,7 @@ bool Thing2d::hasBar() const {
     return monster.hp > 0 && monster.hp < monster.maxhp;
 }
 
-// Creates or removes the health bar, and fills it.
+// Creates or removes the health bar, and shows the current health in it.
 void Thing2d::updataBar() {
     bool isShown = thing_.inView && hasBar();
     if (isShown && !bar_) {
@@ -125,8 +127,8 @@ void Thing2d::updataBar() {
     if (!bar_) return;
     const auto& data = static_cast<const AnData&>(thing_.data());
     bar_->value(share(data.hp, data.maxhp));
-    if (isPlayer(data) && data.maxNeiGongMP && !Config::isJingJianBan)
-        bar_->ngValue(share(data.NeiGong, data.maxNeiGongMP));
+    bool hasInnerForce = isPlayer(data) && data.maxNeiGongMP && !Config::isJingJianBan;
+    if (hasInnerForce) bar_->ngValue(share(data.NeiGong, data.maxNeiGongMP));
     bar_->visible(isVisible_);
     bar_->alpha(alpha_);
     upDatePos();
@@ -191,12 +193,14 @@ Rectangle Thing2d::nameArea() const {
     return {thing_.x() - width / 2, bottom - height, width, height};
 }
 
-// Extends the area of the name by the icons beside it and the titles above it. Other names keep clear of all that.
+// Returns the area of the name together with the icons beside it and the titles above it. Other names keep clear of
+// this whole area.
 Rectangle Thing2d::withMarks(const Rectangle& name) const {
     double left = name.x, top = name.y - thing_.body->titlesHeight(), right = name.right(), bottom = name.bottom();
     const GameObject3D& marks = thing_.body->marks();
     for (const auto& child : marks.children()) {
         auto& mark = static_cast<const UIBase3D&>(*child);
+        // The upper left corner of the icon on the map. Nodes of the body have two units for each pixel of the height.
         double x = thing_.x() + mark.x(), scale = mark.scaleX();
         double y = thing_.y() + nameText_.lift() - (marks.parent()->y() + mark.y()) / 2;
         left = std::min(left, x);
@@ -207,11 +211,12 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
     return {left, top, right - left, bottom - top};
 }
 
-// Finds a place for the name at which it covers no other name and isn't covered by the main screen.
+// Finds a place for the name at which it covers no other name and isn't covered by the main screen. If there is none,
+// the name is hidden.
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
     auto* animal = dynamic_cast<Animal*>(&thing_);
     Rectangle name = nameArea();
-    double rise = 0;
+    double rise = 0;  // pixels by which the name moves up; negative if it moves down
     bool isStanding = !animal || animal->animalMove.isIdle();
     if (isVisible_ && isStanding) {
         Rectangle nameWithMarks = withMarks(name);
@@ -221,13 +226,18 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
 
     // When the main screen covers only the head of a player, his name moves down onto his body.
     constexpr double bodyHeight = 70;
-    auto covers = [&](const Rectangle& part) { return overlap(part, raised(name, rise)); };
-    auto part = std::ranges::find_if(covered, covers);
+    auto coversName = [&](const Rectangle& part) { return overlap(part, raised(name, rise)); };
+    auto part = std::ranges::find_if(covered, coversName);
     bool isOnlyOverHead = part != covered.end() && part->bottom() - name.y <= bodyHeight;
     if (isOnlyOverHead && isPlayer(thing_.data())) rise = name.y - part->bottom();
-    if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
+    bool hasMoved = nameText_.rise(rise);
+    if (hasMoved && animal) animal->body->updateTitlePos(animal->getTitleY());
 
-    bool isCovered = any(covered, covers);
+    showCovered(any(covered, coversName));
+}
+
+// Hides the name, the title and the icons beside the name while the main screen lies over them.
+void Thing2d::showCovered(bool isCovered) {
     if (isCovered == isCovered_) return;
     isCovered_ = isCovered;
     setVisible(isVisible_);

@@ -37,6 +37,7 @@ private:
     bool isPngName() const;  // whether the name is a painted picture instead of text
     Rectangle nameArea() const;
     Rectangle withMarks(const Rectangle& name) const;
+    void showCovered(bool isCovered);
     bool hasBar() const;
     void showPicture();
 

@@ -29,8 +29,8 @@ ThingGouhuo::ThingGouhuo(std::shared_ptr<ThingData> data) : Thing(std::move(data
     clip.setSourcedata(AnCategory::USER, "bonfire_r", true);
 }
 
-// The window of a bonfire comes from a package of scripts. Without it the bonfire can't be tapped, and the tap means
-// the ground below.
+// The window of a bonfire comes from downloaded scripts. If they are missing, the bonfire can't be tapped, and a tap on
+// it counts as a tap on the ground.
 bool ThingGouhuo::hoverTest(MapPoint finger) const {
     bool hasWindow = Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
     return hasWindow && Thing::hoverTest(finger);

@@ -29,7 +29,8 @@ public:
     std::shared_ptr<Thing> remove(const Thing& thing);
     size_t size() const { return byKey_.size(); }
 
-    // Calls `f` with each thing, in the order in which they were added. `f` may add and remove things.
+    // Calls `f` with each thing, in the order in which they were added. `f` may add and remove things. A thing that is
+    // removed leaves a gap in the list, which is closed at the end.
     template <class F> void eachValue(F f) {
         ++loops_;
         for (size_t i = 0; i < things_.size(); ++i)

@@ -23,16 +23,21 @@ void ThingName::showName(bool on) {
     upDateName();
 }
 
-// Writes the lines over the thing again.
+// Writes the lines over the thing again. Lines that exist already are used for the new text.
 void ThingName::upDateName() {
     if (!isShown_) return;
-    if (writesName(&thing_).truthy()) return;
+    bool isWrittenByScript = writesName(&thing_).truthy();
+    if (isWrittenByScript) return;
     std::vector<NameRow> rows = nameRows(thing_);
     while (rows_.size() > rows.size()) {
         rows_.back()->removeSelf();
         rows_.pop_back();
     }
-    while (rows_.size() < rows.size()) session<ThingSprite>().textLayer().addText(rows_.emplace_back(make<TextLine>()));
+    while (rows_.size() < rows.size()) {
+        auto line = make<TextLine>();
+        session<ThingSprite>().textLayer().addText(line);
+        rows_.push_back(line);
+    }
     for (size_t i = 0; i < rows.size(); ++i) {
         rows_[i]->text(rows[i].text);
         rows_[i]->color(rows[i].color);

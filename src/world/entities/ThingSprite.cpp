@@ -30,8 +30,9 @@
 
 namespace {
 
-constexpr int32_t statue = 382;                          // type of an NPC
-constexpr double showPause = 5000, dropMemory = 180000;  // milliseconds
+constexpr int32_t statue = 382;        // type of an NPC
+constexpr double showPause = 5000;     // milliseconds between two effects that are played on all players
+constexpr double dropMemory = 180000;  // milliseconds for which the client remembers that an item has fallen
 
 double textScale() { return StageObj::screenResolutionX / StageObj::mobileWidth; }
 
@@ -59,7 +60,8 @@ bool isOutOfRange(const Thing& thing) {
     bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
     return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
 }
-// Whether the thing stays at any distance: the server doesn't know the characters that only this client has created.
+// Whether the thing isn't removed at any distance. That is so for characters that only this client has created, because
+// the server couldn't send them again, and for all things in the battle for the treasure.
 bool isKept(const Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     return kind == AnKind::C_MONSTER || kind == AnKind::C_PET || MapUtil::here() == MAP_DUOBAO;
@@ -124,8 +126,8 @@ Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
         if (!hero || hero->id != pet->key.id) continue;
         hero->hp = pet->anData().hp;
         hero->maxhp = pet->anData().maxhp;
-        hero->dietime = 0;
-        hero->gjstate = 1;
+        hero->dietime = 0;  // it is alive
+        hero->gjstate = 1;  // and summoned
         SendEvent(Events::herofuhuo);
     }
     return *pet;
@@ -180,10 +182,10 @@ void ThingSprite::removeThing(Thing& thing) {
 void ThingSprite::thingMove(int64_t id, std::span<const Cell> path, int speed) {
     auto* animal = dynamic_cast<Animal*>(things_.get({AnKind::T_THING, id}));
     if (!animal || animal == player_ || path.empty()) return;
-    bool walksAway = animal->data().kind != AnKind::NPC && !isInview(path.back(), disposeRange);
-    if (walksAway) {
+    bool walksOutOfView = animal->data().kind != AnKind::NPC && !isInview(path.back(), disposeRange);
+    if (walksOutOfView) {
         if (!isKept(*animal)) return removeThing(*animal);
-        animal->animalMove.dispose();
+        animal->animalMove.dispose();  // it stays in the scene: puts it on the last cell at once
         return animal->setPathPosition(path.back());
     }
     animal->anData().spd = speed;
@@ -201,6 +203,7 @@ void ThingSprite::updateInViewState() {
     });
 }
 
+// The living characters in view except for the player himself. MapData lets paths lead around them.
 std::span<const Standing> ThingSprite::standing() {
     standing_.clear();
     for (Thing* thing : thingList_) {
@@ -212,14 +215,16 @@ std::span<const Standing> ThingSprite::standing() {
     return standing_;
 }
 
+// Begins to draw the thing.
 void ThingSprite::addChildThing(Thing& thing) {
-    // A tap hits the first thing of the list that is under the finger: NPCs before all others, and plants last.
+    // A tap hits the first thing of the list that is under the finger: NPCs come before all others, and plants last.
     auto isPlant = [](const Thing* other) { return other->data().kind == AnKind::PRODUCE; };
     auto place = std::ranges::find_if(thingList_, isPlant);
     if (thing.data().kind == AnKind::NPC) place = thingList_.begin();
     if (isPlant(&thing)) place = thingList_.end();
     thingList_.insert(place, &thing);
-    (thing.body->down ? engine_.eff3d0 : engine_.root3d).add(thing.body);
+    Layer& layer = thing.body->down ? engine_.eff3d0 : engine_.root3d;  // things that lie flat are below all others
+    layer.add(thing.body);
     thing.draw();
     thing.added();
     SmallMaps::came(thing);
@@ -233,6 +238,7 @@ void ThingSprite::removeChildThing(Thing& thing) {
     SmallMaps::went(thing);
 }
 
+// Removes all things but the player, and clears the layers on which they were drawn.
 void ThingSprite::dispose() {
     things_.eachValue([this](Thing& thing) {
         if (&thing != player_) removeThing(thing);
@@ -246,15 +252,16 @@ void ThingSprite::dispose() {
     EffectUtil::disposePool();
 }
 
-// Moves all things, removes those that have faded out, and puts the rest into their drawing order.
+// Called once a frame. Moves all things, removes those that have faded out, and puts the rest into their drawing order.
 void ThingSprite::onFrame() {
     textLayer_.dpiScale = textScale();
     auto updateThing = [](Thing& thing) {
         thing.update();
-        if (thing.body->parent()) thing.draw();
+        bool isDrawn = thing.body->parent();
+        if (isDrawn) thing.draw();
     };
     things_.eachValue(updateThing);
-    for (size_t i = 0; i < leaving_.size(); ++i) updateThing(*leaving_[i]);  // an update may add another one
+    for (size_t i = 0; i < leaving_.size(); ++i) updateThing(*leaving_[i]);  // an update may add further things
     auto hasFadedOut = [](const std::shared_ptr<Thing>& thing) { return !thing->body->parent(); };
     drop(leaving_, hasFadedOut);
     engine_.root3d.node->sortChildren(liesBelow);
@@ -262,7 +269,7 @@ void ThingSprite::onFrame() {
 }
 
 // Arranges the names of all things in view so that they overlap neither each other nor the main screen. The names of
-// the player's own heroes also keep clear of the player's name.
+// the player's own pets also keep clear of the player's name.
 void ThingSprite::placeNames() {
     std::vector<Rectangle> covered;  // by the main screen, in pixels of the map
     const Layer& layer = engine_.top3d;

@@ -57,9 +57,8 @@ public:
     Thing* getThing(ThingKey key) const { return things_.get(key); }
     template <class F> void eachThing(F f) { things_.eachValue(f); }
     Maybe<User> player() const { return player_; }
-    const std::vector<Thing*>& thingList() const {
-        return thingList_;
-    }  // the things in view, NPCs first and plants last
+    // The things in view, NPCs first and plants last.
+    const std::vector<Thing*>& thingList() const { return thingList_; }
     // Called with the id of a thing that has left the view.
     Listeners onHidden;
 
@@ -81,10 +80,9 @@ public:
     void addChildThing(Thing& thing);
     void removeChildThing(Thing& thing);
 
-    std::vector<Rectangle>
-        mainScreen;           // the parts of the screen that buttons and panels of the main screen cover, in pixels
-    bool thingSpvis = true;   // whether names and health bars are shown
-    bool isShowScene = true;  // whether decorative effects are shown; a setting of this device
+    std::vector<Rectangle> mainScreen;  // where buttons and panels of the main screen lie, in pixels of the screen
+    bool thingSpvis = true;             // whether names and health bars are shown
+    bool isShowScene = true;            // whether decorative effects are shown; a setting of this device
 
 private:
     void onFrame();

@@ -14,6 +14,7 @@ namespace {
 constexpr const char* gate = "vz_csm";          // the effect that marks an exit
 constexpr const char* safetyMark = "anquanqu";  // the effect that marks a cell of a safe zone
 
+// Creates the record of a thing that the client adds by itself. `place` is a cell, or for effects a point in pixels.
 template <class Data>
 std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& model, Cell place) {
     auto data = std::make_shared<Data>();
@@ -53,7 +54,7 @@ void ThingSprite::sceneChanged() {
 // midnight.
 void ThingSprite::addNpcs() {
     for (const Value::Field& entry : MapUtil::getScene()["npc"].fields()) {
-        int32_t cid = entry.value.i("srcId");
+        int32_t cid = entry.value.i("srcId");  // the row of the NPC, which is also his id in the scene
         const Value& row = table("robot")[cid];
         Thing* present = getThing({AnKind::T_THING, cid});
         if (present && !standsToday(row)) removeThing(*present);
@@ -90,6 +91,7 @@ void ThingSprite::addExits() {
     visExit();
 }
 
+// Adds the exits of the maze. Only the server knows where they lead, so all of them have the same text.
 void ThingSprite::addMazeExits() {
     constexpr int32_t goNow = 170017;  // the text over the exits of the maze
     const Value& cells = table("battle")[MAP_MOFANG]["puzzle_entry"];
@@ -118,7 +120,8 @@ void ThingSprite::visTolveKexit(bool isOpen) {
     }
 }
 
-// Shows a mark on the ground, moves it, or removes it if `place` is empty.
+// Shows a mark on the ground, moves it, or removes it if `place` is empty. With `lies` it is an animated picture,
+// otherwise a particle effect.
 void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {
     Thing* mark = getThing({AnKind::T_EFFECT, id});
     if (!place) {
@@ -138,7 +141,7 @@ void ThingSprite::genrateEffect() {
     int64_t id = 0;
     for (const Value& row : table("scene_effect")[MapUtil::here()].items()) {
         std::string name = row.s("cid");
-        if (name == safetyMark) continue;
+        if (name == safetyMark) continue;  // these are added below
         ++id;
         addThing(make<SceneEffect>(record<ThingData>(AnKind::EFFECT, id, name, {row.i("px"), row.i("py")})));
     }

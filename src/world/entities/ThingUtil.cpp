@@ -52,7 +52,8 @@ Animal* ThingUtil::getMonsterByCid(int32_t cid) {
     return nullptr;
 }
 
-// Finds the nearest plant that the player can gather.
+// Finds the nearest plant that the player can gather. If he is in a safe zone, only plants in safe zones count,
+// otherwise only those outside.
 Thing* ThingUtil::getProBase(int32_t cid) {
     const Cell ownCell = session<ThingSprite>().player()->pathPosition;
     const bool isPlayerSafe = MapUtil::issafety(ownCell);
@@ -61,7 +62,8 @@ Thing* ThingUtil::getProBase(int32_t cid) {
     for (Thing* thing : session<ThingSprite>().thingList()) {
         if (thing->data().kind != AnKind::PRODUCE) continue;
         if (cid && thing->data().cid != cid) continue;
-        if (!canPro(thing->key.id) || MapUtil::issafety(thing->pathPosition) != isPlayerSafe) continue;
+        bool isPlantSafe = MapUtil::issafety(thing->pathPosition);
+        if (!canPro(thing->key.id) || isPlantSafe != isPlayerSafe) continue;
         if (!nearest || distance(thing) < distance(nearest)) nearest = thing;
     }
     return nearest;

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr double bounces[] = {-30, 30, -15,
-                              15,  -5, 5};  // the movements of a falling item in pixels; negative ones go up
-constexpr double bounceTime = .15;          // seconds for each of them
+// The movements of a falling item in pixels. Negative ones go up.
+constexpr double bounces[] = {-30, 30, -15, 15, -5, 5};
+constexpr double bounceTime = .15;  // seconds for each movement
 
 }  // namespace
 

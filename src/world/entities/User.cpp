@@ -70,8 +70,8 @@ public:
     }
 
 private:
-    // Moves the effect along its circle. While the character walks, and after he has jumped far away, the effect glides
-    // towards the point at which it left the circle, and goes on from there.
+    // Called once a frame. While the character stands, the effect moves along its circle. While he walks, and after he
+    // has jumped far away, it glides after him to the point at which it left the circle.
     void upDate() {
         auto target = target_.lock();
         if (!target) return removed();
@@ -80,17 +80,24 @@ private:
         if (target->animalMove.moving || hasJumped(x, y)) isCatchingUp_ = true;
         if (!isCatchingUp_) turnCircle();
 
-        constexpr double heightOfCircle = 1.2;  // relative to its width
-        constexpr double glide = 8;             // in each frame it covers an eighth of the rest of the way
-        double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x;
-        double goalX = circleX_ + side + x, goalY = heightOfCircle * circleY_ + beside_.y - 2 * y;
-        double wayX = goalX - effect_->x(), wayY = goalY - effect_->y();
-        bool isThere = std::abs(wayX) < 1 && std::abs(wayY) < 2;
-        if (isThere) isCatchingUp_ = false;
-        if (isCatchingUp_) return effect_->setPosition(effect_->x() + wayX / glide, effect_->y() + wayY / glide);
-        effect_->setPosition(goalX, goalY);
+        MapPoint goal = pointOnCircle(*target);
+        double wayX = goal.x - effect_->x(), wayY = goal.y - effect_->y();
+        bool hasCaughtUp = std::abs(wayX) < 1 && std::abs(wayY) < 2;
+        if (hasCaughtUp) isCatchingUp_ = false;
+        if (isCatchingUp_) {
+            constexpr double glide = 8;  // in each frame it covers an eighth of the rest of the way
+            return effect_->setPosition(effect_->x() + wayX / glide, effect_->y() + wayY / glide);
+        }
+        effect_->setPosition(goal.x, goal.y);
         lastX_ = x;
         lastY_ = y;
+    }
+    // The place of the effect on its circle, as a position in the scene. The circle is beside the character, on the
+    // side that depends on where he looks.
+    MapPoint pointOnCircle(const Animal& target) const {
+        constexpr double heightOfCircle = 1.2;  // relative to its width
+        double side = target.Dir() >= AnConst::DOWN ? beside_.x : -beside_.x;
+        return {circleX_ + side + target.x(), heightOfCircle * circleY_ + beside_.y - 2 * target.y()};
     }
     bool hasJumped(double x, double y) const {
         constexpr double farX = 250, farY = 100;  // pixels
@@ -125,13 +132,13 @@ void User::LoadBody() {
     upDateTitle();
 }
 
-// Lets the player mount (坐骑), or dismount if `id` is 0.
+// Lets the player ride the mount (坐骑) with this id, or dismount if `id` is 0.
 void User::addZuoqi(int32_t id) {
     usData().mountsid = std::max(id, 0);
     std::string mount = isRiding() ? AnCategory::getUserEQ(id) : "";
     if (isRiding() || body->getPart(MulitBody::ZUOJI)) {
         wear(MulitBody::ZUOJI, mount);
-        wear(MulitBody::TOU, mount.empty() ? "" : mount + "_t");
+        wear(MulitBody::TOU, mount.empty() ? "" : mount + "_t");  // the mount's head
     }
     body->changeClipYing(!isRiding());
     changeHeadPos();
@@ -149,8 +156,9 @@ void User::addZuoqi(int32_t id) {
 // Shows what the player wears, and the effects of his transformation and his weapon spirits.
 void User::updataequips() {
     const UsData& data = usData();
-    if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
-    else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
+    bool isTransformed = !changeId.empty();
+    if (isTransformed) body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
+    else wear(MulitBody::BODY, bodyModel());
     wear(MulitBody::WUQI, weaponModel());
 
     auto shownOn = [&](EqConst::Part part) { return hidesEquipment() ? 0 : partOf(data, part); };
@@ -159,7 +167,8 @@ void User::updataequips() {
     wear(MulitBody::DUNPAI, AnCategory::getUserCloth(shownOn(EqConst::HUDUN), data.gender));
     wear(MulitBody::DOULI, wearsFashion ? "" : AnCategory::getUserCloth(shownOn(EqConst::DOULI), data.gender));
 
-    body->addeffBuyName("huanshen", data.zhenbao ? "szwg_buff" + std::to_string(data.zhenbao) : "");
+    std::string transformation = data.zhenbao ? "szwg_buff" + std::to_string(data.zhenbao) : "";
+    body->addeffBuyName("huanshen", transformation);
     body->addeffBuyName("qiling", spiritSet(data).s("wgeffect_name"), true);
 }
 
@@ -279,9 +288,10 @@ std::string User::badge() const {
     return hasSeasonRank && !MapUtil::isZhanChangIn() ? "saiji_" + std::to_string(data.bluelvl) : "";
 }
 
+// Shows the current badge beside the player, or removes it if he has none any more.
 void User::showMarks() {
-    std::string name = badge();
-    if ((badge_ ? badge_->cid() : "") == name) return;
+    std::string name = badge(), shownName = badge_ ? badge_->cid() : "";
+    if (name == shownName) return;
     if (badge_) badge_->removeSelf();
     badge_ = name.empty() ? nullptr : make<GameClip3D>();
     if (!badge_) return;
@@ -292,7 +302,8 @@ void User::showMarks() {
     badge_->setSourcedata(UrlManager::getOtherDat(), name, true);  // must come last: it draws the picture, only once
 }
 
-// Shows the effects that circle beside the player while he is in view.
+// Shows the effects that circle beside the player while he is in view: one for his divine weapon, and one for his
+// paralysing ring. Called again when one of them has changed, or when the player has come into view or left it.
 void User::showBeams() {
     constexpr MapPoint beside{50, 200};
     constexpr double speed = 3, startX[] = {30, -30};  // on opposite sides of the circle

@@ -6,8 +6,8 @@
 
 namespace Events {
 
-// The player has got the buff of a special attack, or has used it up. The values are 1 or 0 for that, the id of the
-// buff, and the seconds that it lasts.
+// The player has got the buff of a special attack, or has used it up. The values are 1 if he has got it and 0 if he has
+// used it up, the id of the buff, and the seconds that it lasts.
 inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> player1attackbuf{"player1attackbuf"};
 // A monster has died in a dungeon. The value is true for a boss.
 inline constexpr EventOf<bool> fubenAnimalNumChange{"fubenAnimalNumChange"};

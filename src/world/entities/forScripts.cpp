@@ -145,7 +145,7 @@ const OfferProperty whereTheyAre[] = {
     {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
 };
 
-// A node that a script gives. Empty if it gives null.
+// A node that a script has passed. Empty if the script has passed null.
 using Part = std::optional<std::shared_ptr<Node3D>>;
 constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
     if (effect) body.addeffect(*effect, under);
@@ -205,8 +205,8 @@ const OfferMember whatTheyDo[] = {
      },
      false, -1, false, 0},
 };
-// An object of a script that follows an animal. Its functions onTargetMoved, onTargetDead and onTargetGone are called
-// when the animal, its leader, makes a step, dies or is removed.
+// Calls the functions of a script's object that follows an animal, its leader: onTargetMoved when the leader makes a
+// step, onTargetDead when it dies, and onTargetGone when it is removed.
 struct Follower : Owner {
     Follower(Animal& leader, ScriptValue object) : leader(leader), object(std::move(object)) {
         leader.onTargetMoved.add(then([this] { tell("onTargetMoved"); }));
@@ -282,14 +282,15 @@ const OfferMember bodies[] = {
      -2},
 };
 
-// Adds a character whom only this client knows. One of the kind C_PET accompanies the player, all others stand on the
-// cell.
+// Adds a character whom only this client knows, and returns him. A character of the kind C_PET accompanies the player,
+// all others stand on the cell.
 constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell, AnKind::Kind kind,
                                     int32_t faction) -> Animal* {
     auto& pets = session<ClientPets>();
     if (kind == AnKind::C_PET) {
         pets.addClientAnimal(cid);
         auto companions = ThingUtil::getThingsByKind(kind);
+        // All companions have just been created anew, and the last one has the highest id.
         auto newest = std::ranges::max_element(companions, {}, [](const Thing* pet) { return pet->key.id; });
         return newest == companions.end() ? nullptr : static_cast<Animal*>(*newest);
     }
@@ -463,7 +464,7 @@ const ThingData* getDataById(int64_t id) {
 // Creates the symbol for a thing on a small map: a dot in the colour of its kind, with the name above it unless that is
 // empty.
 std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
-    constexpr int32_t chest = 100;
+    constexpr int32_t chest = 100;  // a kind that only scripts use
     constexpr const char *blue = "lan", *red = "hong", *green = "lv", *purple = "zi";
     static const std::map<int32_t, std::string> skins = {{AnKind::PLAYER, "myjiantou"},
                                                          {AnKind::NPC, green},

@@ -41,9 +41,10 @@ uint32_t colorOfMonster(const AnData& monster) {
     bool isRankedBoss = monster.boss > 0 && monster.boss < puppet;
     int32_t levelsAbove = monster.lvl - myself().lvl;
     if (!isRankedBoss || levelsAbove <= 0) return color;
+    // The table lists the colours, and for each colour how many levels above the player the boss must at least be.
     const Value& warnings = table("fight_sundry")[warningRow];
-    std::span<const Value> steps = warnings["level"].items();
-    for (size_t i = 0; i < steps.size() && levelsAbove >= steps[i].i(); ++i)
+    std::span<const Value> firstLevels = warnings["level"].items();
+    for (size_t i = 0; i < firstLevels.size() && levelsAbove >= firstLevels[i].i(); ++i)
         color = static_cast<uint32_t>(warnings["color"][static_cast<int64_t>(i)].i());
     return color;
 }
@@ -64,30 +65,35 @@ NameRows rowsOfNpc(const AnData& npc) {
     return rows;
 }
 
-uint32_t colorOfCamp(const UsData& user) { return session<WarVar>().getCamp(user.id) == 1 ? red : blue; }
+// Whether the player has chosen to attack only players of other servers, in a scene that several servers share.
+bool isAgainstServers() { return MapUtil::isKFmap() && myself().fightState == amongWorlds; }
 
-// The colour of a player's name: at the castle that of his guild, against other servers that of his server. Elsewhere
-// crimes and a debuff come before the side for which he fights, except for the player himself, who always sees his
-// side.
+// The colour of the side for which a player fights in the current scene: in the battle of two camps, or in the guild
+// city. In other scenes there are no sides, and the name has the usual colour.
+uint32_t colorOfSide(const UsData& user) {
+    if (MapUtil::here() == MAP_PELMAR_WAR) return session<WarVar>().getCamp(user.id) == 1 ? red : blue;
+    if (!MapUtil::isLongcheng()) return USERNAME;
+    return user.getLongChengIndex() == myself().getLongChengIndex() ? blue : red;
+}
+
+// The colour of a player's name. At the castle it shows his guild, and in fights against other servers his server.
+// Elsewhere it shows his side. But players with crimes or with a certain debuff have another colour, and only the
+// player himself always sees his own side.
 uint32_t colorOfUser(const Animal& animal, const UsData& user) {
-    bool isCampBattle = MapUtil::here() == MAP_PELMAR_WAR, isGuildCity = MapUtil::isLongcheng();
-    uint32_t colorOfSide = user.getLongChengIndex() == myself().getLongChengIndex() ? blue : red;
     if (isAtCastle()) return colorOfGuild(user);
-    if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
-        return user.worldLevel == myself().worldLevel ? blue : yellow;
-    if (isGuildCity && user.self) return colorOfSide;
-    if (isCampBattle && user.self) return colorOfCamp(user);
+    if (isAgainstServers()) return user.worldLevel == myself().worldLevel ? blue : yellow;
+    bool hasSides = MapUtil::here() == MAP_PELMAR_WAR || MapUtil::isLongcheng();
+    if (hasSides && user.self) return colorOfSide(user);
     if (user.crime > 0) return user.crime >= murderer ? red : yellow;
     if (has(animal.states, greyName)) return HUI;
-    if (isCampBattle) return colorOfCamp(user);
-    return isGuildCity ? colorOfSide : USERNAME;
+    return colorOfSide(user);
 }
 
 // The name of a player, with his server in fights against other servers, and otherwise with the number of his rebirths
 // (转).
 std::string nameOfUser(const UsData& user) {
     std::string name = MapUtil::masked(user.nickname);
-    if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
+    if (isAgainstServers())
         return user.self ? MapUtil::getKfName(user.id, name) : "s" + std::to_string(user.worldLevel) + "." + name;
     return user.trangeLvl > 0 ? name + "[" + std::to_string(user.trangeLvl) + "转]" : name;
 }

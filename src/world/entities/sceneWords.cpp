@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    // The data of a random player near the player.
+    // The data of a random test player, who stands up to four cells away from the player.
     static std::shared_ptr<UsData> record(int number) {
         auto data = std::make_shared<UsData>();
         data->id = 1000 + number;
@@ -170,6 +170,7 @@ const GMWord liuhai("liuhai", [](const Value&) {
 // Shows many random effects of skills around the player for some seconds, to see how fast they are drawn.
 struct ManyEffects : Owner {
     std::vector<std::shared_ptr<Effect>> effects;
+    // Shows so many random effects, and closes the chat, in which the command was typed.
     void add(int count) {
         std::vector<std::string> names;
         for (const auto& [name, parts] : EffectUtil::effdata()) {

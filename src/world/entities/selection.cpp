@@ -32,8 +32,7 @@ struct SelectMarks : Owner {
     static std::shared_ptr<GameClip3D> ring(const char* name) {
         auto clip = make<GameClip3D>(false, true);
         clip->setSourcedata("effect", name, true);
-        clip->scaleY(
-            2);  // the picture is painted as seen from the camera, so the tilt of the scene must not flatten it
+        clip->scaleY(2);  // the scene is tilted and would show the picture flatter than it is painted
         return clip;
     }
 };

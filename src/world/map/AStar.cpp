@@ -6,8 +6,8 @@ namespace {
 
 constexpr uint32_t closedForever = UINT32_MAX;
 
-// The neighbours that a search without a limit visits before it continues from the goal. That is enough for all cells
-// of a scene of 200 x 200.
+// How many neighbours a search without a limit visits before a second search begins at the goal. That is enough for all
+// cells of a scene of 200 x 200.
 constexpr int longestSearch = 8 * 200 * 200;
 
 struct Step {
@@ -53,10 +53,11 @@ bool AStar::findPath(Cell from, Cell to, int maxStep, std::span<const Cell> clos
     int visited = 0;
     while (current != goal) {
         visited += visitNeighbours(current);
-        bool isAllVisited = open_.size() == 0;
+        bool isAllVisited = open_.size() == 0;  // then no path leads to the goal
         if (isAllVisited || visited > limit) {
-            bool isFound = !isAllVisited && !maxStep && searchFromGoal(goal);
-            keepPath(isFound ? goal : best_);
+            bool mayContinue = !isAllVisited && !maxStep;
+            bool isFound = mayContinue && searchFromGoal(goal);
+            keepPath(isFound ? goal : best_);  // otherwise the path leads to the cell nearest to the goal
             return isFound;
         }
         current = open_.pop();
@@ -65,8 +66,10 @@ bool AStar::findPath(Cell from, Cell to, int maxStep, std::span<const Cell> clos
     return true;
 }
 
+// Prepares a new search. `search_` becomes its number: nodes with this number are reached, nodes with higher numbers
+// are closed, and nodes with lower numbers weren't reached yet.
 void AStar::begin(int32_t from, Cell to, std::span<const Cell> closed) {
-    search_ += 2;  // the number between marks the cells that are closed during this search
+    search_ += 2;  // the next number, `search_ + 1`, closes cells for this search only
     for (Cell cell : closed) {
         Node& node = nodes_[index(cell)];
         if (node.state < search_) node.state = search_ + 1;
@@ -113,7 +116,7 @@ void AStar::reach(int32_t next, Cell cell, uint32_t step, uint32_t cost) {
 // no path.
 bool AStar::searchFromGoal(int32_t goal) {
     if (nodes_[goal].state > search_) return false;
-    const uint32_t seenFromGoal = search_ + 1;
+    const uint32_t seenFromGoal = search_ + 1;  // this also closes the cell, so that it is visited only once
     nodes_[goal] = {seenFromGoal, noStep, 0};
     std::vector<int32_t> seen{goal};
     for (size_t i = 0; i < seen.size(); ++i)
@@ -132,8 +135,9 @@ bool AStar::searchFromGoal(int32_t goal) {
     return false;
 }
 
-// The search from the goal has stored its steps in the direction away from the goal. This turns those on the path from
-// the goal to `cell` round. `step` is the step that leads to `cell` from the other search.
+// The search from the goal has stored its steps in the direction away from the goal. Turns the steps between `cell` and
+// the goal round, so that they lead to the goal. `cell` is where the two searches have met, and `step` leads to it from
+// the last cell of the search from the start.
 void AStar::reversePath(int32_t cell, uint32_t step) {
     while (true) {
         uint32_t before = nodes_[cell].step;

@@ -11,7 +11,7 @@ int32_t BinaryHeap2::pop() {
     Entry top = content_.front(), last = content_.back();
     content_.pop_back();
     size_t place = 0, size = content_.size();
-    for (size_t child = 1; child < size; child = 2 * place + 1) {
+    for (size_t child = 1; child < size; child = 2 * place + 1) {  // the children are at 2 * place + 1 and + 2
         bool isSecondCheaper = child + 1 < size && content_[child + 1].f < content_[child].f;
         if (isSecondCheaper) ++child;
         if (content_[child].f >= last.f) break;

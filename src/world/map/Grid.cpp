@@ -15,8 +15,8 @@ std::optional<Grid> Grid::read(std::string_view file) {
     auto inflated = inflate(file, Deflate::Zlib, largest);
     std::string_view bytes = inflated ? *inflated : file;  // the file may be stored without compression
     if (bytes.size() < headSize || bytes.size() > largest) return {};
-    auto number = [&](size_t at) { return static_cast<int32_t>(fromBigEndian(bytes.substr(at, 4))); };
-    Grid grid{number(4), number(8), number(12), number(16)};
+    auto numberAt = [&](size_t byte) { return static_cast<int32_t>(fromBigEndian(bytes.substr(byte, 4))); };
+    Grid grid{.xLen = numberAt(4), .yLen = numberAt(8), .width = numberAt(12), .height = numberAt(16)};
     bool hasSize = grid.xLen > 0 && grid.yLen > 0 && grid.width > 0 && grid.height > 0;
     if (!hasSize) return {};
     size_t cells = static_cast<size_t>(grid.xLen) * grid.yLen;

@@ -24,6 +24,7 @@ public:
     }
 
 private:
+    // Starts the thunderstorm if the new scene has one.
     void show() {
         constexpr int32_t stormy[] = {MAP_KELUMEN, MAP_BENZHEN};
         if (std::ranges::count(stormy, MapUtil::here()) == 0) return;

@@ -14,8 +14,9 @@
 
 namespace {
 
-constexpr double tileSize = 256 * 0.8;  // the width and height of a tile in pixels of the map
-constexpr int framesToTell = 2, framesToHideMosaics = 60;
+constexpr double tileSize = 256 * 0.8;   // the width and height of a tile in pixels of the map
+constexpr int framesToTell = 2;          // until the event sceneenter is raised
+constexpr int framesToHideMosaics = 60;  // between two looks at which tiles are loaded by now
 
 std::string tileURL(int32_t map, Cell place) {
     std::string name = "s" + std::to_string(map);
@@ -82,6 +83,8 @@ void MapLayer::update() {
 MapLayer::Part MapLayer::visiblePart() const {
     if (!map_) return {};
     Cell count = countTiles();
+    // The column or row of the first tile on the screen, and that behind the last one. `view` is one coordinate of the
+    // map's corner, which is negative when the map has moved to the left or up.
     auto begin = [](double view, int count) { return std::clamp(static_cast<int>(-view / tileSize), 0, count); };
     auto end = [](double view, double screenSize, int count) {
         return std::clamp(static_cast<int>(std::ceil((screenSize - view) / tileSize)), 0, count);
@@ -131,11 +134,13 @@ void MapLayer::show(Cell place) {
     tile.place = place;
     for (Image3D* quad : {&tile.picture, &tile.mosaicImage}) quad->setPosition(place.x * tileSize, -place.y * tileSize);
     std::string url = tileURL(map_, place);
-    tile.picture.loadImage(url, part_.loadIndex(place), !OS::isIphone);
+    bool isKeptOnDevice = !OS::isIphone;
+    tile.picture.loadImage(url, part_.loadIndex(place), isKeptOnDevice);
+
+    // Until the tile is loaded, shows its part of the small picture of the whole map.
     tile.mosaicImage.visible(!isLoaded(Engine3D::io->texture(url)));
     int beforeAllTiles = -part_.farthest() - 10;
     tile.mosaicImage.loadImage(UrlManager::getMaxmapurl(map_), beforeAllTiles);
-
     Cell count = countTiles();
     float width = 1.f / static_cast<float>(count.x), height = 1.f / static_cast<float>(count.y);
     tile.mosaicImage.defuv =
@@ -145,7 +150,8 @@ void MapLayer::show(Cell place) {
 // Loads the next row and the next column of tiles on the side from which the map moves onto the screen.
 void MapLayer::loadAhead() const {
     Cell count = countTiles();
-    Cell next{part_.vx < 0 ? part_.end.x : part_.begin.x - 1, part_.vy < 0 ? part_.end.y : part_.begin.y - 1};
+    bool movesLeft = part_.vx < 0, movesUp = part_.vy < 0;
+    Cell next{movesLeft ? part_.end.x : part_.begin.x - 1, movesUp ? part_.end.y : part_.begin.y - 1};
     auto load = [&](Cell place) {
         if (place.x < 0 || place.x >= count.x || place.y < 0 || place.y >= count.y) return;
         Engine3D::io->loadTexture({tileURL(map_, place), part_.loadIndex(place), !OS::isIphone}, {});

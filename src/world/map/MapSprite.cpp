@@ -39,8 +39,9 @@ constexpr int framesToLoad = 2;     // until the loading screen is drawn, and th
 constexpr int framesToClose = 10;   // until the new scene is drawn, and the loading screen can be closed
 constexpr double clickPause = 240;  // milliseconds between two taps that count
 
-// When the player has entered the scene, in seconds of the server's time. For dungeons the device stores it, because
-// their time limit goes on while the player starts the game again.
+// When the player has entered the scene, in seconds of the server's time. For dungeons the time is stored on the
+// device, because their time limit goes on while the player starts the game again. It belongs to one role and one
+// scene.
 int32_t entryTimeOf(int32_t scene) {
     constexpr const char* key = "dungeon";
     std::string role = std::to_string(myself().id);
@@ -88,24 +89,26 @@ MapPoint MapSprite::getClickPoint(DevicePoint place) const {
     return {point.x - mapMove.view().x, -point.y - mapMove.view().y};
 }
 
-// A tap or a right click that no part of the interface has taken. It starts the joystick, closes the open windows, or
-// is a tap on the map.
+// Called for a tap or a right click that no part of the interface has taken. It starts the joystick, closes the open
+// windows, or is a tap on the map.
 void MapSprite::touched(const Input& input) {
-    if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
+    bool canAct = !myself().stalling && !avatar().isDied() && !avatar().stopAction;
+    if (!canAct) return;
     UIPoint place = StageObj::toUI({input.x, input.y});
-    if (any(TouchGuard::all(), [&](auto ignores) { return ignores(place); })) return;
+    bool isIgnored = any(TouchGuard::all(), [&](auto ignores) { return ignores(place); });
+    if (isIgnored) return;
     bool isPanelOpen = UIopenManager::isOpenModule();
     if (isAtJoystick(place) && !isPanelOpen) return SendEvent(Events::MoblieMouseDown, input.finger);
-    if (Taps::wasForLeaver(place)) return;
-    if (!Config::isVostra && isPanelOpen) return;
+    bool wasForClosingWindow = Taps::wasForLeaver(place), canTapBesidePanel = Config::isVostra;
+    if (wasForClosingWindow || (isPanelOpen && !canTapBesidePanel)) return;
 
     // A player who taps quickly doesn't mean a window that has only just appeared, so it stays open.
     bool isSomethingOpen = isPanelOpen || !seesWorld();
     bool isRepeated = Taps::isInRun({input.x, input.y});
     if (isRepeated && isSomethingOpen) return;
     App::dialog->closeAll();
-    bool hasClosedIt = isSomethingOpen && (isPanelOpen || seesWorld());
-    if (hasClosedIt) return;
+    bool hasClosedSomething = isSomethingOpen && (isPanelOpen || seesWorld());
+    if (hasClosedSomething) return;
     tapMap(getClickPoint({input.x, input.y}), input.kind == Input::RightClick, isRepeated);
 }
 
@@ -131,9 +134,10 @@ void MapSprite::sceneChange(int32_t scene) {
     if (!isSameScene) sceneLeft().send("end of a scene");
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
-    if (isSameScene) return SendEvent(Events::sceneenter, scene);
+    if (isSameScene) return SendEvent(Events::sceneenter, scene);  // its map is loaded already
+
     lastid_ = scene;
-    map.since = 0;
+    map.since = 0;  // `changeOver` sets it when the scene is ready
     mousePoint.reset();
     session<ScenceLoading>().Show();
     doFrameOnce(framesToLoad, &MapSprite::load);
@@ -154,11 +158,10 @@ void MapSprite::prepareForChange(int32_t scene) {
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
-    // Some scenes use the grid of another one. The others have 0 in this column.
-    int32_t shared = MapUtil::getScene().i("loopTo");
-    const Value& grid = table("mmp")["s" + std::to_string(shared ? shared : lastid_) + ".mmp"];
+    int32_t sharedGrid = MapUtil::getScene().i("loopTo");  // the scene whose grid this one uses; 0 if it has its own
+    const Value& grid = table("mmp")["s" + std::to_string(sharedGrid ? sharedGrid : lastid_) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
-    maplayer2.restId(0);
+    maplayer2.restId(0);  // hides the ground of the old scene
     avatar().goPos(map.currPoint);
     mapMove.adjust({avatar().x(), avatar().y()});
     session<ScenceLoading>().showProgress2(100, "准备连接地图...");
@@ -172,7 +175,8 @@ void MapSprite::loadFailed() {
     App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent(Events::restGame); })));
 }
 
-// The scene is ready: adds its things, and tells the rest of the game.
+// Called when the scene is loaded and the client is connected with its server. Adds the things of the scene, lets the
+// player act again, and tells the rest of the game.
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
     ServerConfig::serverErr = false;
@@ -192,8 +196,8 @@ void MapSprite::changeOver() {
 
 void MapSprite::closeLoading() { session<ScenceLoading>().close(); }
 
-// The area of the screen that the player's own character covers, including his name, his titles and the icons above
-// them.
+// Returns the area of the screen that the player's own character covers, including his name, his titles and the icons
+// above them. Texts and banners of the main screen keep clear of it.
 static const Answer figure(ownFigure, [] {
     const User* player = session<ThingSprite>().player();
     if (!player) return Rectangle();

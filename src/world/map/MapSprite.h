@@ -41,8 +41,8 @@ public:
 
     MapLayer maplayer2;
     MapMove mapMove;
-    std::optional<Cell>
-        mousePoint;  // the cell that was tapped last; empty again when the player walks by keys or joystick
+    // The cell that was tapped last. Empty again when the player walks by keys or joystick.
+    std::optional<Cell> mousePoint;
 
 private:
     void follow();

@@ -50,13 +50,14 @@ private:
 
 constexpr double degrees = 57.29577951308232;  // in a radian
 
-// The step by which the place of a follower is calculated. It is not the step in this direction, but in the one before
-// it: for `right` it goes to the upper right.
+// The step by which the place of a follower is calculated. It leads into the next direction counterclockwise: for
+// `right` to the upper right.
 Cell followerStep(int direction) { return MapUtil::STEPS[direction > 1 ? direction - 1 : 8]; }
 
 Cell moved(Cell from, Cell step, int times) { return {from.x + step.x * times, from.y + step.y * times}; }
 
-// One coordinate of GetMapOffPoint. A map that is smaller than the screen lies in its middle.
+// Calculates one coordinate of the map's position on the screen, see GetMapOffPoint. A map that is smaller than the
+// screen lies in its middle.
 double offset(double map, double point, double view) {
     return map < view ? (view - map) / 2 : std::clamp(view / 2 - point, view - map, 0.0);
 }

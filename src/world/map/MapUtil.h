@@ -11,7 +11,8 @@
 // Answers questions about scenes, and calculates directions and distances on the map. Functions that are called without
 // a scene mean the one that the player is in.
 struct MapUtil {
-    // Questions whose answer is a list of scenes. SceneRule.cpp has the lists and says what they mean.
+    // Each of these rules tells whether a scene belongs to a certain list, for example to the dungeons. SceneRule.cpp
+    // has the lists and says what they mean.
     static const SceneRule isBaseScene, isDuplicate, isTower, isXianYou, isKuaFu, isZhanChangIn;
     static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap;
     static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isGuoZhan, isDaojishi, notClickMap,
@@ -26,20 +27,19 @@ struct MapUtil {
     // one.
     static int32_t getEnterid();
     static const Value& getCurrObj();  // the row of the next floor of the miners' tower
-    // The kind of boss area, such as the temple of elites, which decides what the guide beside the tasks shows. 0 for
-    // none.
+    // The kind of boss area, such as the temple of elites, which decides what the guide beside the tasks shows. 0 if
+    // the scene is no boss area.
     static int32_t isShowJinYing(int32_t scene = here()) { return std::max(0, getScene(scene).i("day_type")); }
-    // Whether the scene is such an area with a guide.
+    // Whether the scene is a boss area that has such a guide.
     static bool isActivityMap(int32_t scene = here());
     // Whether the scene has tasks of its own, which are shown in place of the usual ones.
     static bool tsMapIsboo(int32_t scene = here());
-    static bool isGuaji(int32_t scene = here()) {
-        return getScene(scene).b("onhook");
-    }                                                           // automatic fighting starts there
+    // Whether the automatic fight starts in this scene without a tap.
+    static bool isGuaji(int32_t scene = here()) { return getScene(scene).b("onhook"); }
     static bool isExitShow() { return getScene().b("kuafu"); }  // whether players of several servers meet in this scene
     static bool isCanAddzuoji();                                // whether the player may ride a mount here
     static bool isBossScene();                        // whether the scene has elite bosses; only scripts use it
-    static bool isKFmap(int32_t scene = here());      // whether it is fought against players of other servers there
+    static bool isKFmap(int32_t scene = here());      // whether players fight against those of other servers there
     static bool isTuanDuiFu(int32_t scene = here());  // whether it is a dungeon for teams of several servers
     // Whether other players block the way in this scene, or with `false` monsters and pets.
     static bool ISaddCLOSE(bool users) { return !getScene().b(users ? "is_player" : "is_monster"); }
@@ -59,8 +59,8 @@ struct MapUtil {
     static std::optional<std::vector<int32_t>> findMapPath(int32_t from, int32_t to);
     // The cell of the exit that leads from one scene into another.
     static std::optional<Cell> getExitPoint(int32_t to, int32_t scene = here());
-    // Whether an exit is open. `show` is its column in the table: 0 for always, 1 for never, or the id of the main task
-    // during which it is.
+    // Whether an exit is open. `show` is its column in the table: 0 if it is always open, 1 if it never is, or the id
+    // of the main task during which it is open.
     static bool showExit(int32_t show);
     // Whether the boss of the player's main task is fought in this scene.
     static bool iS_Teshu();
@@ -72,8 +72,9 @@ struct MapUtil {
     static std::string getMapmusic();      // the music at the player's place; empty for none
     static bool isInview(Cell cell, int rangeX, int rangeY);  // whether the player is that near to the cell
 
-    // A player can have several classes, each with its own equipment. The first function returns the slot of this class
-    // for a piece of equipment, the second one the slot of the first class for it.
+    // A player can have several classes, each with its own slots for equipment. `seq` is a slot. getADDBodyFunSeq turns
+    // a slot of the first class into the same one of the class `faction`, and getBodyFunSeq does the reverse. `funArr`
+    // lists the classes that the player has.
     static int32_t getADDBodyFunSeq(int32_t seq, int32_t faction, const std::vector<int32_t>& funArr);
     static int32_t getBodyFunSeq(int32_t seq) { return seq > 10200 ? seq - 200 : seq > 10100 ? seq - 100 : seq; }
 
@@ -84,12 +85,9 @@ struct MapUtil {
     static int getRotation(MapPoint from, MapPoint to);  // the angle from up, clockwise in degrees, from -179 to 180
     static int getDirByPixel(MapPoint from, MapPoint to);
     static int getArrowRotation(MapPoint from, MapPoint to);  // the angle of a projectile's picture, in degrees
-    static int getFdir(int direction) {
-        return direction > 4 ? direction - 4 : direction + 4;
-    }  // the opposite direction
-    static int getTdir(int direction) {
-        return direction > 6 ? direction - 6 : direction + 2;
-    }                                                          // 90 degrees to the right
+    // The opposite direction, and the direction 90 degrees to the right.
+    static int getFdir(int direction) { return direction > 4 ? direction - 4 : direction + 4; }
+    static int getTdir(int direction) { return direction > 6 ? direction - 6 : direction + 2; }
     static std::array<int, 4> getCanAttackDir(int direction);  // the directions that a swing in this direction covers
 
     static MapPoint getRealPosition(Cell cell);  // the middle of the cell in pixels of the map

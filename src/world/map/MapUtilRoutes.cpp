@@ -14,9 +14,9 @@ namespace {
 constexpr int32_t closedForGood = 1;  // in the column "show" of an exit
 constexpr int32_t rebirths = 1000;    // a required level above it means rebirths: 1002 for two
 
-// The shortest way from one scene to another, without the first scene. `isOpen` tells from the column "show" of an exit
-// whether the way may lead through it. Of several ways through equally many scenes, the one whose exits come first in
-// the table wins.
+// Finds the shortest way from one scene to another, by a breadth-first search. The result doesn't contain the first
+// scene; it is empty if there is no way. `isOpen` tells from the column "show" of an exit whether the way may lead
+// through it.
 std::optional<std::vector<int32_t>> findPath(int32_t from, int32_t to, bool (*isOpen)(int32_t show)) {
     std::map<int32_t, int32_t> before{{from, from}};  // for each reached scene, the one before it on the way
     std::vector<int32_t> reached{from};
@@ -34,8 +34,9 @@ std::optional<std::vector<int32_t>> findPath(int32_t from, int32_t to, bool (*is
     return path;
 }
 
-// The game may lead the player to another scene without asking if he can walk back from there. Exits that are open only
-// during a main task count as well: the story has led the player through them, so he hasn't paid anything to be here.
+// Tells whether the game may lead the player to another scene without asking him: he must be able to walk back from
+// there. Exits that are open only during a main task count as well, because the story has led the player through them,
+// so he hasn't paid anything to be here.
 const Answer roadLeadsBack(mayBeLedTo, [](int32_t scene) {
     auto isEverOpen = [](int32_t show) { return show != closedForGood; };
     return scene <= 0 || findPath(scene, MapUtil::here(), isEverOpen).has_value();

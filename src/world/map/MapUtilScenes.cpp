@@ -112,7 +112,8 @@ bool MapUtil::issafety(Cell cell) {
 std::vector<Cell> MapUtil::getAnquan() {
     std::vector<Cell> marks;
     for (const Value& zone : getScene()["safety"].items()) {
-        if (zone.i("show")) continue;  // this zone has no marks
+        bool isUnmarked = zone.i("show");
+        if (isUnmarked) continue;
         auto [x, y] = cellOf(zone);
         int range = zone.i("rangeY") ? zone.i("rangeY") : zone.i("rangeX");
         marks.push_back({x, y - range});

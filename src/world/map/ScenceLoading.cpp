@@ -45,6 +45,7 @@ ScenceLoading::ScenceLoading() : loadprops_(Mloading::shared()), textlab_(add<UI
     addChild(clip_);
 }
 
+// Shows the loading screen with another random tip.
 void ScenceLoading::Show() {
     clearTimer(&ScenceLoading::closed);
     addChildAt(loadprops_, 1);

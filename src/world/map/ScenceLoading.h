@@ -13,7 +13,8 @@ public:
     void Show();
     void showProgress2(int percent, const std::string& text);
     const std::string& getlables() const;
-    // Closes the loading screen. The first time, its animation is shown for a second before.
+    // Closes the loading screen. For the first scene after the start of the game, it first shows an animation for a
+    // second.
     void close();
     void updateLayout() override;
 
@@ -22,6 +23,5 @@ private:
 
     const std::shared_ptr<Mloading> loadprops_;
     UILabel& textlab_;
-    std::shared_ptr<GameClip2D>
-        clip_;  // the animation; only for the first scene after the start of the game, then null
+    std::shared_ptr<GameClip2D> clip_;  // the animation for the first scene after the start of the game; later null
 };

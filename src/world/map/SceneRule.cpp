@@ -13,7 +13,8 @@ bool SceneRule::operator()(int32_t scene) const {
 
 using Where = const SceneRule;
 
-// The scenes of the open world, of dungeons, of towers, of fights together with other servers, and of battles.
+// In this order: the scenes of the open world, dungeons, towers, the zombies' siege with players of other servers, and
+// battles.
 Where MapUtil::isBaseScene{{0, 19999}};
 Where MapUtil::isDuplicate{{20000, 29999}};
 Where MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};

@@ -3,8 +3,8 @@
 #include <initializer_list>
 #include <vector>
 
-// A question about a scene whose answer is a list of scenes. `MapUtil::isDuplicate()` returns whether the current scene
-// is in the list, and `MapUtil::isDuplicate(20600)` whether the scene 20600 is.
+// A list of scenes that is called like a function. `MapUtil::isDuplicate()` returns whether the current scene is in the
+// list, and `MapUtil::isDuplicate(20600)` whether the scene 20600 is.
 class SceneRule {
 public:
     struct Range {

@@ -24,9 +24,11 @@ bool isFree(const Grid& grid, Cell from, Cell to) {
 
 }  // namespace
 
+// Shortens a path to its ends and the cells at which it has to turn to avoid closed cells.
 std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
     std::vector<Cell> turns = turnsOf(path);
-    // From each turn, beginning at the end of the path, go back as far as a straight line allows.
+    // Begins at the end of the path. For each turn, looks for the earliest turn to which a straight line is free, and
+    // removes all turns in between.
     for (int last = static_cast<int>(turns.size()) - 1; last >= 0; --last)
         for (int first = 0; first <= last - 2; ++first) {
             if (!isFree(grid, turns[last], turns[first])) continue;
@@ -39,7 +41,8 @@ std::vector<Cell> floyd(const std::vector<Cell>& path, const Grid& grid) {
 
 // Returns all cells that the straight line between two cells touches, column by column.
 std::vector<Cell> cellsOnLine(Cell from, Cell to) {
-    // In a steep line x and y are swapped, so that the rest only has to deal with lines that are wider than high.
+    if (from == to) return {from, to};
+    // In a steep line x and y are swapped, so that the code below only has to deal with lines that are wider than high.
     bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
     auto swapped = [&](Cell cell) { return isSteep ? Cell{cell.y, cell.x} : cell; };
     Cell first = swapped(from), last = swapped(to);
@@ -47,16 +50,17 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
 
     std::vector<Cell> cells{from};
     auto add = [&](int x, int y) { cells.push_back(swapped({x, y})); };
-    bool isDiagonal = width > 0 && width == std::abs(height);
+    bool isDiagonal = width == std::abs(height);
     if (isDiagonal) {  // it also touches the cells above or below both ends, at their corners
         int down = height > 0 ? 1 : -1;
         add(first.x, first.y + down);
         add(last.x, last.y - down);
     }
 
-    // In each column between the ends, the line touches one cell or two, and at a corner three.
-    double slope = width > 0 ? static_cast<double>(height) / width : 0, y = first.y;
-    for (int x = first.x + direction; x != last.x && width > 0; x += direction) {
+    // In each column between the ends, adds the two cells between which the line passes. If it passes exactly through
+    // the middle of a cell, adds this cell and in a sloping line also the cells above and below it.
+    double slope = static_cast<double>(height) / width, y = first.y;
+    for (int x = first.x + direction; x != last.x; x += direction) {
         y += slope;
         int above = static_cast<int>(std::floor(y)), below = static_cast<int>(std::ceil(y));
         add(x, above);

@@ -32,6 +32,7 @@ const SceneRule withElites{{19700, 19706}, {10900, 10902}, {19800, 19806}, {1300
 
 // Scripts pass 0 for the current scene.
 int32_t orHere(int32_t scene) { return scene ? scene : MapUtil::here(); }
+// Whether the scene doesn't belong to the open world.
 bool isClosed(int32_t scene) {
     constexpr int32_t dungeon = 2, battle = 3;
     int32_t type = MapUtil::getScenceType(scene);
@@ -64,8 +65,8 @@ bool heroReacLvl(int32_t level) {
     if (level > levelsOfRebirth) return myself().trangeLvl >= level % levelsOfRebirth;
     return myself().lvl >= level;
 }
-// Returns 0 if the player's level is within these limits, otherwise the number of the error that tells him what is
-// wrong.
+// Returns 0 if the player's level is within these limits, otherwise the number of the error that tells him which level
+// is wrong. The limits can also be levels of rebirth or of reincarnation, and then that level of the player counts.
 int32_t gotoBoo(int32_t from, int32_t to) {
     constexpr int32_t wrongLevel = -1305, wrongRebirths = -1307, wrongReincarnations = -1308;
     const PlayerData& me = myself();

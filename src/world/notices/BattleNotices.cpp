@@ -19,13 +19,12 @@
 
 namespace {
 
-// Each battle has its own events, which its windows listen to. This is the row of a battle with the scenes in which it
-// is fought.
+// The scenes in which a battle is fought, and the events to which the windows of this battle listen.
 struct Ground {
-    int32_t first, last;     // the ids of these scenes
+    int32_t first, last;     // the ids of the first and the last scene
     const EventOf<>& phase;  // raised when the battle enters another phase
-    const EventOf<std::vector<BattleRank>, int32_t>* ranks =
-        nullptr;  // raised when the ranking has changed; null for none
+    // Raised when the ranking has changed. Null for battles without a ranking.
+    const EventOf<std::vector<BattleRank>, int32_t>* ranks = nullptr;
 };
 constexpr Ground grounds[] = {
     {MAP_DUOBAO, MAP_DUOBAO, Events::s_pkingdatatimes},
@@ -85,6 +84,7 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
 
 // Receives the messages about battles: the phase, the ranking, the health of the boss, and the end.
 struct BattleNotices : BaseControl {
+    // Connects the messages about battles with the functions that store their values and tell the windows.
     BattleNotices() {
         hearInvasion();
         reply(newBattlePhase, [](const Battlefield::Phase& phase) {
@@ -94,7 +94,7 @@ struct BattleNotices : BaseControl {
         reply(newBattleRanks, *this, &BattleNotices::setRanks);
         reply(battleIsOver, *this, &BattleNotices::ended);
 
-        // The player enters a battle, wants to leave it, or has left it.
+        // In this order: the player enters a battle, wants to leave it, and has left it.
         reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
         reply(leaveBattlefield, [] {
@@ -106,7 +106,7 @@ struct BattleNotices : BaseControl {
         });
     }
 
-    // The messages of the demons' invasion: the health of its boss, and the waves of monsters.
+    // Handles the messages of the demons' invasion: the health of its boss, and the waves of monsters.
     void hearInvasion() {
         reply(newLordLife, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
@@ -123,9 +123,9 @@ struct BattleNotices : BaseControl {
     void setRanks(const BattleRanks& list) {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
-        std::vector<int32_t> points;
+        std::vector<int32_t> pointsOfSides;
         for (const BattleRanks::Side& side : list.sides) {
-            points.push_back(side.points);
+            pointsOfSides.push_back(side.points);
             battle.contributions.push_back(side.contribution);
         }
         battle.ranks = list.ranks;
@@ -133,17 +133,24 @@ struct BattleNotices : BaseControl {
         if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
         bool isGuildCity = MapUtil::here() == Map_LCZC;  // its windows also show the points of the sides
         if (!isGuildCity) return;
-        SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
+        SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, pointsOfSides);
         SendEvent(Events::up_lcgongxianinfo);
     }
 
-    // The battle is over. The message begins with a number that tells how it has ended, and this decides what follows.
+    // Called when a battle is over. Tells the player who has won. The message begins with the way in which the battle
+    // has ended; in two cases a value follows.
     void ended(const Message& message) {
         enum End { Closed = 0, Slain = 4, Waves = 9, Invasion = 10, Siege = 12 };
         Reader body(message.body);
         auto kind = body.get<int32_t>();
-        if (kind == Siege) return SendEvent(Events::longchengover, body.get<int32_t>());
-        if (kind == Closed) return session<BattleOver>().tell(victoryOf(body.get<std::string>()));
+        if (kind == Siege) {
+            auto ownPlace = body.get<int32_t>();
+            return SendEvent(Events::longchengover, ownPlace);
+        }
+        if (kind == Closed) {
+            auto winner = body.get<std::string>();
+            return session<BattleOver>().tell(victoryOf(winner));
+        }
         if (kind == Invasion) {
             session<Battlefield>().bossHp = 0;
             SendEvent(Events::qunmobosshp);

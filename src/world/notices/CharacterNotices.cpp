@@ -30,7 +30,7 @@ struct CharacterNotices : BaseControl {
     CharacterNotices() {
         reply(Events::s_alltitle, *this, &CharacterNotices::setTitles);
         reply(ownTitlesChanged, *this, &CharacterNotices::setTitles);
-        // The windows show the titles that the player wears again, instead of the one that he has chosen.
+        // If the server refuses the title that the player has chosen, the windows show again the titles that he wears.
         refused(Events::s_addtitle, [](int32_t) { SendEvent(Events::r_chenghaocheng); });
         reply(askSettings, [](const StoredSettings& stored) {
             if (!stored.take()) SendEvent(Events::s_xitong);

@@ -6,8 +6,7 @@
 //   session<NpcPkdaojishi>().updatetime(seconds);
 class NpcPkdaojishi : public PKdaojishiUI {
 public:
-    // What is written above the countdown: "PK" until a fight begins, nothing, or that the player is invincible for so
-    // long.
+    // The text above the countdown: "PK" before a fight begins, no text, or that the player is invincible.
     enum Form { BeforeFight, Clock, Invincible };
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);

@@ -15,6 +15,7 @@ namespace {
 
 // Receives the messages about the tower (通天塔), in which the player fights on one floor after the other.
 struct TowerNotices : BaseControl {
+    // Listens to what the player does in the tower, and to the answers of the server.
     TowerNotices() {
         reply(Events::s_tongtianxinxi, *this, &TowerNotices::setState);
         // The player climbs to the next floor, has cleared his floor, has failed there, or has left the tower.
@@ -43,7 +44,8 @@ struct TowerNotices : BaseControl {
         if (MapUtil::here() == MAP_TONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
     }
 
-    // Stores the player's progress. Outside of the tower, `dangguan` is the floor that he will enter next.
+    // Stores the player's progress in the tower. `dangguan` is the floor on which he fights, or outside of the tower
+    // the one that he will enter next.
     void setState(const TowerState& state) {
         auto& tower = session<Tower>();
         tower.maxGuan = state.maxGuan;
@@ -53,7 +55,7 @@ struct TowerNotices : BaseControl {
         int32_t floor = std::max(state.dangguan, 1);
         bool isInTower = MapUtil::here() == MAP_TONGTIAN, isCleared = floor == state.maxGuan;
         session<MapData>().dangguan = isCleared && !isInTower ? floor + 1 : floor;
-        if (isInTower) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
+        if (isInTower) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());  // the ground of this floor
         SendEvent(Events::s_tongtiantadatas);
         if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::s_tongtiangeng);
     }
@@ -67,8 +69,9 @@ struct TowerNotices : BaseControl {
         tower.maxGuan = std::max(tower.maxGuan, cleared.value);
         tower.jointime = GlobalConfig::serverSeconds();
         const Value& row = Tower::rowOf(floor);
-        if (row.isNull()) return con.Send(Events::s_tongtianxinxi);
-        tower.guaiwu = 0;  // the monsters that are left
+        bool hasFloor = !row.isNull();
+        if (!hasFloor) return con.Send(Events::s_tongtianxinxi);  // asks the server for the player's progress
+        tower.guaiwu = 0;                                         // the monsters that are left
         for (const Value& count : row["monster_num"].items()) tower.guaiwu += count.i();
         SendEvent(Events::s_tongtiantadatas);
     }

@@ -15,15 +15,15 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 
-static constexpr int watchPause = 100;       // milliseconds between two looks at what is still to be picked up
+static constexpr int watchPause = 100;       // milliseconds after which it looks again for items to be picked up
 static constexpr int toRead = 8;             // seconds that the player has at least to read the result
 static constexpr int longestPickingUp = 30;  // seconds, in addition to those of the countdown
 
 // Whether the player is in the open world again.
 static bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
 
-// Listens to the answers to all commands by which the player can go on or leave. `unknown` is called if the answer was
-// lost with the connection, after the player is back.
+// Listens to the answers to all commands that take the player to the next floor or out of the scene. If the connection
+// was lost before the answer came, `unknown` is called when the player is connected again.
 WayOut::WayOut() {
     countdown_.overHandler(then(&WayOut::countdownEnded));
     closesWithScene(*this);
@@ -37,7 +37,7 @@ WayOut::WayOut() {
     for (const Command<void()>& exit : exits) {
         refused(exit, [this] { wasRefused(); });
         unknown(exit, [this, exit = &exit] {
-            if (!isOut()) con.Send(*exit);
+            if (!isOut()) con.Send(*exit);  // the command was lost: sends it again
         });
     }
     refused(leaveBattleground, [this] { wasRefused(); });
@@ -107,7 +107,8 @@ void WayOut::watchPickingUp() {
     if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }
 
-// Whether the player waits for the items. That has a limit, because he may go on fighting or walk about.
+// Whether items still have to be picked up before the player leaves. After a time limit he doesn't wait for them any
+// more, because he may go on fighting or walk about instead.
 bool WayOut::hasToPickUp() const {
     double limit = (seconds_ + longestPickingUp) * 1000;
     return hasSpoils() && CacheTimer::time - since_ < limit;
@@ -159,6 +160,8 @@ void WayOut::hide() {
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }
 
+// Shows how many seconds are left: in the label of the result window or of the panel, and with the large clock while
+// the window isn't shown.
 void WayOut::showLeft(int64_t seconds) {
     auto window = window_.lock();
     auto label = label_.lock();

@@ -20,8 +20,9 @@ public:
     static constexpr const char* over = "guanbi";
 
     WayOut();
-    // Starts all this for a result window. `way` is the order that takes the player out, and `shown` the label in the
-    // window that shows the countdown. While the window isn't shown, the large clock shows it.
+    // Starts these steps for a battle or dungeon with a result window. `way` is the order that takes the player out,
+    // and `shown` the label in the window that shows the countdown. While the window isn't shown, the large clock shows
+    // it.
     void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
     // The same without a window: the label is a part of a panel beside the scene.
     void open(int seconds, Order way, UILabel& shown);

@@ -75,8 +75,8 @@ struct WorldNotices : BaseControl {
     void gathers(const Gathers& notice) {
         auto* user = dynamic_cast<User*>(ThingUtil::getThingById(notice.who));
         auto* plant = dynamic_cast<Produce*>(ThingUtil::getThingById(notice.what));
-        bool begins = !notice.name.empty();
-        if (begins && notice.who != myself().id) ThingUtil::addNotPro(notice.what);  // it is taken for now
+        bool begins = !notice.name.empty(), isOther = notice.who != myself().id;
+        if (begins && isOther) ThingUtil::addNotPro(notice.what);  // the player can't gather from it for now
         if (plant) plant->tellOf(notice.name);
         if (!user || !plant) return;
         if (begins && user->pathPosition != plant->pathPosition)

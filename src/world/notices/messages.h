@@ -27,8 +27,8 @@ struct PieceCount {
 };
 inline constexpr Push<void(std::vector<TreasurePoints>, std::vector<PieceCount>)> treasurePointsChanged{500685};
 
-// The player's VIP levels at the platform of the operator, see UsData. The client doesn't use the fields that are only
-// numbered.
+// The player's VIP levels at the platform of the operator, see UsData. The client ignores the fields whose names end
+// with a number.
 struct PlatformVip {
     int32_t isHorL = 0, hlvl = 0, nhlvl = 0, value4 = 0, value5 = 0, bluelvl = 0, nbluelvl = 0;
     int32_t value8 = 0, value9 = 0, value10 = 0, value11 = 0, value12 = 0;

@@ -59,8 +59,8 @@ struct Fight {
     virtual bool isHook() const = 0;
     virtual void startHook() = 0;
     virtual void stophook() = 0;
-    virtual void
-    clickStop() = 0;  // the player has tapped the ground. The second tap within three seconds ends the fight
+    // Called when the player taps the ground. The second tap within three seconds ends the automatic fight.
+    virtual void clickStop() = 0;
     virtual void clearTarget() = 0;
     virtual void hunt(int32_t cid) = 0;           // attacks only monsters of this row; 0 for all
     virtual bool gather(int32_t cid) = 0;         // goes to a plant of this row; false if none is free

@@ -60,10 +60,10 @@ void FuzhuDatacontrol::start() {
     SendEvent(Events::s_fuzhudata);
 }
 
-// Takes over the settings that the server has stored. A player who has never changed a setting gets the usual ones, and
-// the usual skills of all three classes.
+// Called when the server has sent the settings that it has stored. A player who has never changed a setting gets the
+// usual ones, and the usual skills of all three classes.
 void FuzhuDatacontrol::loaded(std::vector<int32_t> stored) {
-    constexpr int32_t leastBits = 5;  // lower values come from an older version, which had fewer kinds
+    constexpr int32_t leastBits = 5;  // lower values come from an older version, which had fewer kinds of equipment
     bool isNew = stored.size() <= firstSkill;
     for (size_t i = stored.size(); i < firstSkill; ++i) stored.push_back(usual[i]);
     if (stored[autoPickOther] < leastBits) stored[autoPickOther] = everything;
@@ -71,14 +71,16 @@ void FuzhuDatacontrol::loaded(std::vector<int32_t> stored) {
         for (const Value& skill : table("init")[faction]["hook_skill"].items()) stored.push_back(skill.i());
     arr = merged(stored);
     isLoaded_ = true;
-    if (isNew || arr != stored) SendEvent(Events::s_savefuzhudata);
+    bool isDifferent = isNew || arr != stored;
+    if (isDifferent) SendEvent(Events::s_savefuzhudata);  // stores the new settings on the server
     SendEvent(Events::setfuzhudata);
     for (const ScriptEvent<>& event : eventsWhenLoaded) SendEvent(event);
     setSound();
     storeVolumes();
 }
 
-// The stored settings, with the changes that the player has made since the client has asked for them.
+// Returns the stored settings, with the changes that the player has made since the client has asked for them. Behind
+// the single values, the list contains the ids of skills, which the player can have added or removed.
 std::vector<int32_t> FuzhuDatacontrol::merged(const std::vector<int32_t>& stored) const {
     std::vector<int32_t> settings;
     for (size_t i = 0; i < firstSkill; ++i) {

@@ -43,7 +43,8 @@ public:
     };
     // What the player may hide in the scene. The numbers are those of the bits in `xianDuixiang`.
     enum Sight { others = 1, guildMates, monsters, wings, effects, shaking, titles, companions };
-    // Divine equipment, soul equipment, feathers of wings, awakened equipment, and gear for mounts.
+    // The kinds of special equipment that the player can let his character pick up: divine equipment, soul equipment,
+    // feathers of wings, awakened equipment, and gear for mounts.
     enum PickBit { pickShenZhuang, picjHunZhuang, pickYuMao, pickJueXing, pickZuoqi };
 
     FuzhuDatacontrol();

@@ -60,7 +60,7 @@ bool KeyboardControl::CheakMoveDir() {
     return true;
 }
 
-// The first direction key ends the walk that a tap has begun.
+// Stores the pressed key. Escape closes all windows, and the first direction key ends the walk that a tap has begun.
 void KeyboardControl::keyDown(const Input& input) {
     bool hadDirection = direction() != 0;
     held_.insert(input.key);
@@ -70,9 +70,12 @@ void KeyboardControl::keyDown(const Input& input) {
     if (!hadDirection && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 
-// Carries out the shortcut of the released key, if its component is on the screen.
+// Carries out the shortcut of the released key, if the button to which it belongs is on the screen. Usually that is a
+// tap on the button. A script can have passed a function that is called instead. While an open panel covers the button,
+// the button's own panel is opened without a tap.
 void KeyboardControl::keyUp(const Input& input) {
-    if (!held_.erase(input.key)) return;
+    bool wasPressedHere = held_.erase(input.key);  // false if another window was active then
+    if (!wasPressedHere) return;
     auto found = shortcuts_.find(input.key);
     if (found == shortcuts_.end()) return;
     const Shortcut& shortcut = found->second;
@@ -85,8 +88,8 @@ void KeyboardControl::keyUp(const Input& input) {
     else UIMouseMgr::tap(*ui);
 }
 
-// Whether a panel that has a shortcut is open and nothing but the tip of an item covers it. It hides the buttons of the
-// others.
+// Whether a panel that has a shortcut is open and nothing but the tip of an item covers it. Such a panel hides the
+// buttons of the other panels.
 bool KeyboardControl::isPanelWithKeyOpen() const {
     return any(shortcuts_, [](const auto& entry) {
         Dialog* panel = UIopenManager::getDiaog(entry.second.panel);

@@ -24,7 +24,7 @@ constexpr int searchToBlocked = 5000;  // the limit of the search if the goal it
 constexpr int resumeDelay = 600;       // milliseconds until he walks on after the server has moved him
 constexpr int soundPause = 260;        // milliseconds between the sounds of two steps
 
-// The record of the player himself, without ownership: the session owns it.
+// Returns the record of the player himself, as a pointer that doesn't own it: the session does.
 std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()}; }
 
 }  // namespace
@@ -48,7 +48,7 @@ bool Player::canMove() const {
     return session<MapData>().sceneReady && !isDied() && !isHeld && !fight().isFighting();
 }
 
-// Finds a path to the cell and begins to walk.
+// Finds a path to the cell and begins to walk. `search` limits how long the path is looked for.
 void Player::moveTo(Cell goal, Search search) {
     if (!canMove()) return;
     fight().cancelAttack();
@@ -56,18 +56,25 @@ void Player::moveTo(Cell goal, Search search) {
     int limit = search;
     if (search != ByKey && !map.isWalk(goal)) limit = searchToBlocked;
     std::vector<Cell> path = map.findPath(walkEnding(), goal, limit);
-    if (path.size() < 2) {  // he can't get any nearer
-        // To an NPC he can talk over a barrier. At a place that another character occupies he is near enough.
-        bool isToTalk = errand_ == ACTION_VIEW || errand_ == ACTION_MEET;
-        bool isToPlace = std::get_if<Cell>(&target_) && errand_ != ACTION_KILL;
-        if (isToTalk || isToPlace) arrived();
+    bool canGetNearer = path.size() > 1;  // the first cell is the one on which he stands
+    if (!canGetNearer) {
+        if (isNearEnough()) arrived();
         return;
     }
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
     mountForWalk();
-    if (search == Far && pendingPath_.size() > 2) session<PlayerRoute>().onAutoing(true);
+    bool isLongWay = search == Far && pendingPath_.size() > 2;
+    if (isLongWay) session<PlayerRoute>().onAutoing(true);  // shows the banner for it
     SendEvent(Events::playerstartmove, std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
+}
+
+// Whether the player can carry out his errand although he can't get any nearer to the goal. He can talk to an NPC over
+// a barrier, and a place that another character occupies counts as reached.
+bool Player::isNearEnough() const {
+    bool isToTalk = errand_ == ACTION_VIEW || errand_ == ACTION_MEET;
+    bool isToPlace = std::get_if<Cell>(&target_) && errand_ != ACTION_KILL;
+    return isToTalk || isToPlace;
 }
 
 // Mounts, if the player has a mount and has chosen in the settings to use it for walks.
@@ -77,23 +84,25 @@ void Player::mountForWalk() const {
     if (hasMount && !isRiding && wantsToRide && !anData().fighting) SendEvent(Events::s_addmounts);
 }
 
-// Decides what a tap on the map means: for a thing, for the ground, or nothing.
+// Decides whether a tap on the map is for a thing or for the ground, or is ignored. `isRepeated` means that it
+// continues a quick series of taps.
 void Player::playerGo(MapPoint point, bool isRightClick, bool isRepeated) {
     // When the player taps a thing several times, the map may have moved in between, so that the next tap hits the
-    // ground beside the thing. As long as he is busy with the thing, such taps are ignored.
+    // ground beside the thing. As long as the player is busy with the thing, such taps are ignored.
     if (!isRepeated || isRightClick) hasTappedThing_ = false;
     bool isTalking = session<ThingSprite>().getThing(met_);
     bool isBusy = goal() || isTalking || fight().gathers() || fight().isHook();
     if (hasTappedThing_ && isBusy) return;
     if (fight().isHook()) return fight().clickStop();
-    if (session<PlayerRoute>().warnsFirst()) return;
-    // The right button only walks, also to where a thing stands.
-    if (!isRightClick && session<ThingSprite>().onMouseDown(point)) {
-        // A thing that comes under the finger in a series of taps on the ground doesn't end the walk.
+    if (session<PlayerRoute>().warnsFirst()) return;  // the first tap on a longer way only shows a warning
+    // A click with the right button always means the ground, also where a thing stands.
+    bool isForThing = !isRightClick && session<ThingSprite>().onMouseDown(point);
+    if (isForThing) {
+        // In a series that began on the ground, a later tap can hit a thing by chance, so that doesn't count.
         if (!isRepeated) hasTappedThing_ = true;
         return;
     }
-    if (hasTappedThing_ && fight().isFighting()) return;
+    if (hasTappedThing_ && fight().isFighting()) return;  // he still attacks the tapped thing
     hasTappedThing_ = false;
     tapGround(point, isRightClick);
 }
@@ -113,7 +122,8 @@ void Player::tapGround(MapPoint point, bool isRightClick) {
     bool staysHere = goal == pathPosition && pendingPath_.empty() && animalMove.isIdle();
     if (staysHere) cheakToExit();  // he may stand in an exit that has refused him before
     MapPoint middle = MapUtil::getRealPosition(goal);
-    EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);
+    constexpr const char* mark = "djdm";  // an effect that marks the tapped place
+    EffectUtil::addEffect(BasicEngine3D::current->eff3d0, mark, middle.x, -2 * middle.y);
 }
 
 void Player::strikeAt(Cell goal) {
@@ -122,6 +132,8 @@ void Player::strikeAt(Cell goal) {
     fight().sendAttack(goal);
 }
 
+// Walks so many steps in this direction, because a key or the joystick is held. Everything that the player was doing
+// ends. If the way is blocked, he only turns.
 void Player::moveBydir(int direction, int steps) {
     session<MapSprite>().mousePoint.reset();
     cancelRoute();
@@ -129,7 +141,8 @@ void Player::moveBydir(int direction, int steps) {
     fight().stophook();
     fight().leavePeaceful();
     if (fight().isFighting()) return fight().cancelAttack();
-    Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + steps * step.x, from.y + steps * step.y};
+    Cell from = walkEnding(), step = MapUtil::STEPS[direction];
+    Cell goal{from.x + steps * step.x, from.y + steps * step.y};
     if (session<MapData>().isWalk(goal)) moveTo(goal, ByKey);
     else if (canMove()) Dir(direction);
 }
@@ -148,14 +161,11 @@ void Player::subFrameScript() {
 // Makes the next step of the path, or does what the player came for if he is near enough.
 void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
-    if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
+    bool hasNewTarget = animalMove.moving && session<PlayerRoute>().autoExe();  // what he looks for has come into view
+    if (hasNewTarget) return;
     if (pendingPath_.empty()) {
-        if (!animalMove.moving) return;
-        animalMove.moving = false;
-        // If a direction is still held, the keyboard or the joystick sets the next step right now, so that the player
-        // doesn't stop.
-        bool leavesScene = !goal() && cheakToExit();
-        if (!leavesScene) any(Steering::all(), [](auto makeStep) { return makeStep(); });
+        if (!animalMove.moving) return;  // he stands still, and has nothing to do
+        endPath();
         if (pendingPath_.empty()) return arrived();
     }
     Cell next = pendingPath_.front();
@@ -164,7 +174,17 @@ void Player::step() {
     addWalkSteps({&next, 1});
 }
 
-// The path has ended. The player carries out his errand, also if he couldn't get nearer to the target.
+// Called after the last step of the path. If the player stands in an exit, he leaves the scene. Otherwise the keyboard
+// or the joystick sets the next step right now if a direction is still held, so that the player doesn't stop.
+void Player::endPath() {
+    animalMove.moving = false;
+    bool leavesScene = !goal() && cheakToExit();
+    if (leavesScene) return;
+    for (auto makeStep : Steering::all())
+        if (makeStep()) return;
+}
+
+// Called when the path has ended. The player carries out his errand, also if he couldn't get nearer to the target.
 void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
@@ -178,8 +198,8 @@ void Player::arrived() {
     cheakToExit();
 }
 
-// The target has gone before the player got there. If he wanted to gather from it, the fight is told all the same: it
-// tells him that the plant has gone, and looks for the next one.
+// Called when the path has ended, but the target has disappeared or there was none. If the player wanted to gather from
+// a plant, `produce` is called all the same: it tells him that the plant has gone, and looks for the next one.
 void Player::missed() {
     auto* goneThing = std::get_if<ThingKey>(&target_);
     int64_t plant = goneThing && errand_ == ACTION_PRODUCE ? goneThing->id : 0;
@@ -225,6 +245,8 @@ void Player::cancelRoute() {
     SendEvent(Events::player_cancemove);
 }
 
+// Puts the player on another cell of the same scene, with an effect and a sound. After a moment he walks on to where
+// the game was leading him.
 void Player::goPosauto(Cell cell) {
     fight().stophook();
     cancelAllPath();

@@ -75,11 +75,14 @@ protected:
 
 private:
     const SceneExit* exitHere() const;
+    void playGreeting();
     void changeBattle();
     void tapGround(MapPoint point, bool isRightClick);
     void mountForWalk() const;
     bool canMove() const;
+    bool isNearEnough() const;
     void step();
+    void endPath();
     void arrived();
     void missed();
     void prepareFor(const Thing& thing);

@@ -25,7 +25,7 @@ bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid,
 // The nearest thing of this row in view, or for `corpse` the nearest corpse that can be searched. Null if there is
 // none.
 Thing* nearest(int32_t cid) {
-    if (isMonster(cid)) return fight().prey(cid == anyMonster ? 0 : cid);
+    if (isMonster(cid)) return fight().prey(cid == anyMonster ? 0 : cid);  // 0 stands for any row there
     Thing* best = nullptr;
     auto distance = [](const Thing& thing) {
         return MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
@@ -59,17 +59,19 @@ void PlayerRoute::want(const AutoRouteVO& goal, int32_t from) {
     way_ = {from, goal_->sceneId};
 }
 
+// Leads the player to another goal. With `flies` he may be taken there, and is asked first if that costs something.
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
     bool mayFly = flies.value_or(false);
     bool isMining = UIopenManager::isOpen("wakuang");
     if (!mayFly && isMining) return;
-    if (mayFly && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
+    if (mayFly && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);  // asks him, and takes him there
     want(goal, MapUtil::here());
     isDartMove = false;
     mayFly_ = mayFly;
     isPending_ = true;
     clearTimer(&PlayerRoute::resume);
-    if (!fight().finishFirst()) resumeIn(startDelay);
+    bool isFightFinishedFirst = fight().finishFirst();  // then the fight calls `resume` at its end
+    if (!isFightFinishedFirst) resumeIn(startDelay);
 }
 
 bool PlayerRoute::hasSetOut() const { return isPending_ || avatar().isMoving(); }
@@ -85,12 +87,13 @@ void PlayerRoute::goOnIn(int milliseconds) {
     resumeIn(milliseconds);
 }
 
-// Leads the player on to his goal, or back to the thing that he was dealing with. While something holds him up, it
-// tries again.
+// Leads the player on to his goal, or back to the monster or plant with which he was busy. While he can't walk, the
+// function is called again every 200 milliseconds.
 void PlayerRoute::resume() {
     isPending_ = false;
-    if (fight().isHook() || !session<MapData>().sceneReady) return;  // this is called again afterwards
-    bool isAsked = shownMessageAlert();                              // perhaps whether he wants to leave the scene
+    // After an automatic fight and after the loading of a scene the function is called again anyway.
+    if (fight().isHook() || !session<MapData>().sceneReady) return;
+    bool isAsked = shownMessageAlert();  // perhaps whether he wants to leave the scene
     bool isHeld = fight().isFighting() || avatar().stopAction || avatar().stop;
     if (isAsked || isHeld) return goOnIn(retryDelay);
     if (goal_ && isGathering(*goal_)) return goal_.reset();
@@ -99,8 +102,8 @@ void PlayerRoute::resume() {
     auto [key, errand] = std::exchange(nextTarget_, {});
     Thing* thing = session<ThingSprite>().getThing(key);
     auto* animal = dynamic_cast<Animal*>(thing);
-    bool hasFallen = animal && animal->isDied() && errand != Player::ACTION_PRODUCE;
-    if (thing && !hasFallen) avatar().moveToObject(key, errand);
+    bool isCorpse = animal && animal->isDied(), isToSearch = errand == Player::ACTION_PRODUCE;
+    if (thing && (!isCorpse || isToSearch)) avatar().moveToObject(key, errand);
 }
 
 // Finds the scenes on the way to the goal and begins to walk through them.
@@ -109,36 +112,46 @@ void PlayerRoute::moveToMap(AutoRouteVO goal) {
     avatar().cancelAllPath();
     forget();
     want(goal, MapUtil::here());
-    auto path = MapUtil::findMapPath(way_[0], way_[1]);
-    if (!path) {  // he can't walk there, but perhaps he may fly
-        const AutoRouteVO destination = *goal_;
-        goal_.reset();
-        bool flies = mayFly_ && destination.cell;
-        mayFly_ = false;
-        if (flies) session<FlyControl>().Fly(destination, FlyControl::Freely, {}, true);
-        return;
-    }
-    way_.resize(1);
+    int32_t from = way_[0], to = way_[1];
+    auto path = MapUtil::findMapPath(from, to);
+    if (!path) return flyInstead();
+    way_ = {from};
     way_.insert(way_.end(), path->begin(), path->end());
     isLed_ = true;
     walkOn();
 }
 
+// Gives up the walk, because no way leads to the goal, and takes the player there if he may fly.
+void PlayerRoute::flyInstead() {
+    const AutoRouteVO destination = *goal_;
+    goal_.reset();
+    bool flies = mayFly_ && destination.cell;
+    mayFly_ = false;
+    if (flies) session<FlyControl>().Fly(destination, FlyControl::Freely, {}, true);
+}
+
 // Walks to the next exit, or in the last scene to the goal itself.
 void PlayerRoute::walkOn() {
-    if (way_.size() > 1) return walkToNextScene();
+    bool isInLastScene = way_.size() == 1;
+    if (!isInLastScene) return walkToNextScene();
     const AutoRouteVO goal = *goal_;
-    if (goal.thingId == guide || goal.thingId == corpse) {
-        auto errand = goal.thingId == guide ? Player::ACTION_PICKHERO : Player::ACTION_PRODUCE;
-        Thing* thing = goal.thingId == guide ? nextGuide() : nearest(corpse);
-        return thing ? avatar().goTo(thing->key, errand) : arrived();
-    }
+    if (goal.thingId == guide) return goToOrStop(nextGuide(), Player::ACTION_PICKHERO);
+    if (goal.thingId == corpse) return goToOrStop(nearest(corpse), Player::ACTION_PRODUCE);
+
     wanted_ = goal.thingId;
     bool isMonsterOrPlant = wanted_ && (isMonster(wanted_) || ItemConst::isProduce(wanted_));
-    fight().hunt(wanted_ > 0 && isMonsterOrPlant ? wanted_ : 0);
-    if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
-    else if (!goal.cell) arrived();
-    else if (!autoExe()) avatar().goTo(*goal.cell, isMonsterOrPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
+    bool isCertainKind = isMonsterOrPlant && wanted_ > 0;  // and not `anyMonster`, which is negative
+    fight().hunt(isCertainKind ? wanted_ : 0);
+    if (goal.absolute) return avatar().moveTo(MapUtil::getPosition(*goal.absolute));
+    if (!goal.cell) return arrived();
+    bool isInView = autoExe();  // then the player goes to the thing itself, otherwise to the place where it should be
+    if (!isInView) avatar().goTo(*goal.cell, isMonsterOrPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
+}
+
+// Goes to the thing, or ends the way if there is no such thing.
+void PlayerRoute::goToOrStop(const Thing* thing, Player::Errand errand) {
+    if (thing) avatar().goTo(thing->key, errand);
+    else arrived();
 }
 
 void PlayerRoute::walkToNextScene() {
@@ -158,6 +171,7 @@ Thing* PlayerRoute::nextGuide() {
     return guides[guide_ % guides.size()];
 }
 
+// If the monster, NPC or plant that the player looks for is in view, he goes to it. Returns whether he does.
 bool PlayerRoute::autoExe() {
     if (!wanted_ || !isLed_) return false;
     if (ItemConst::isProduce(wanted_)) return fight().gather(wanted_);

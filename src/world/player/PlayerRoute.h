@@ -56,6 +56,8 @@ public:
 private:
     void walkOn();
     void walkToNextScene();
+    void flyInstead();
+    void goToOrStop(const Thing* thing, Player::Errand errand);
     Thing* nextGuide();
 
     std::optional<AutoRouteVO> goal_;  // where he is led; empty when he has arrived

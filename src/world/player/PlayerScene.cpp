@@ -59,7 +59,8 @@ const OfferAs waysOut[] = {{"GlobalVar.isChumo", &WaysOut::isChumo},
 
 }  // namespace
 
-// If the player stands in an open exit, asks the server to let him into the next scene, and returns true.
+// If the player stands in an open exit, asks the server to let him into the next scene, and returns true. During the
+// automatic fight he walks over exits without leaving.
 bool Player::cheakToExit() {
     if (fight().isHook() || !session<MapData>().sceneReady) return false;
     const SceneExit* found = exitHere();
@@ -94,20 +95,28 @@ void Player::onEnterScene() {
 
     int32_t here = MapUtil::here();
     bool hasRepeatedTasks = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
-    if (hasRepeatedTasks) SendEvent(Events::S_set_Loop);
-    std::string greeting;
-    if (MapUtil::iS_Teshu()) greeting = table("loop_boss")[session<TaskDataManager>().getTaskid()].s("sound");
-    if (!greeting.empty() && greetedIn_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
+    if (hasRepeatedTasks) SendEvent(Events::S_set_Loop);  // asks the server for them
+    playGreeting();
     upDateMusic();
     session<PlayerRoute>().sceneEntered();
 }
 
-// Ends the battle that the player has left, and then begins the one that he has entered.
+// Plays the spoken greeting of a scene in which the boss of the player's main task is fought, but only the first time.
+void Player::playGreeting() {
+    if (!MapUtil::iS_Teshu()) return;
+    std::string greeting = table("loop_boss")[session<TaskDataManager>().getTaskid()].s("sound");
+    if (greeting.empty()) return;
+    bool isFirstVisit = greetedIn_.insert(MapUtil::here()).second;
+    if (isFirstVisit) NewSoundControl::getInstance().playAudio(greeting);
+}
+
+// First ends the battle that the player has left, and then begins the one that he has entered. `battle_` is the battle
+// in which he was before, or 0.
 void Player::changeBattle() {
     int32_t here = MapUtil::here();
     for (const Battle& battle : battles) {
-        bool isThere = here == battle.scene || here == battle.annex;
-        if (battle_ == battle.scene && !isThere) {
+        bool isStillThere = here == battle.scene || here == battle.annex;
+        if (battle_ == battle.scene && !isStillThere) {
             battle.leave();
             battle_ = 0;
         }

@@ -21,13 +21,13 @@ int reachOf(Player::Errand errand) {
     switch (errand) {
         case Player::ACTION_VIEW:
         case Player::ACTION_MEET:
-        case Player::ACTION_FOLLOW: return 2;
+        case Player::ACTION_FOLLOW: return 2;  // to talk to an NPC, or to follow a cart
         case Player::ACTION_PRODUCE:
         case Player::ACTION_DRAT:
-        case Player::ACTION_PICKHERO: return 1;
+        case Player::ACTION_PICKHERO: return 1;  // to gather from a plant, or to meet a companion
         case Player::ACTION_KILL:
-        case Player::ACTION_Hook: return fight().getDistance();
-        default: return 0;
+        case Player::ACTION_Hook: return fight().getDistance();  // the range of the skill
+        default: return 0;                                       // he has to stand on the cell itself
     }
 }
 
@@ -56,17 +56,19 @@ void talkTo(const Thing& npc) {
 // What the player's character does with a thing that was tapped. Empty for nothing.
 std::optional<Player::Errand> errandFor(const Thing& thing) {
     const Value& row = table("robot")[thing.data().cid];
+    bool canBeSearched = isCorpse(thing) && row.b("isdead");
+    bool canBeAttacked = !isCorpse(thing) && row.i("boss") != untouchable;
     switch (thing.data().kind) {
         case AnKind::MONSTER:
-            if (isCorpse(thing)) return row.b("isdead") ? std::optional(Player::ACTION_PRODUCE) : std::nullopt;
-            return row.i("boss") == untouchable ? std::nullopt : std::optional(Player::ACTION_KILL);
+            if (canBeSearched) return Player::ACTION_PRODUCE;
+            return canBeAttacked ? std::optional(Player::ACTION_KILL) : std::nullopt;
         case AnKind::PET: return isOwn(thing.data()) ? std::nullopt : std::optional(Player::ACTION_KILL);
-        case AnKind::DART: return isOwn(thing.data()) ? Player::ACTION_FOLLOW : Player::ACTION_KILL;
+        case AnKind::DART: return isOwn(thing.data()) ? Player::ACTION_FOLLOW : Player::ACTION_KILL;  // a cart
         case AnKind::USER: return Player::ACTION_KILL;
-        case AnKind::NPC: return Player::ACTION_VIEW;
-        case AnKind::PRODUCE: return Player::ACTION_PRODUCE;
+        case AnKind::NPC: return Player::ACTION_VIEW;         // talks to him
+        case AnKind::PRODUCE: return Player::ACTION_PRODUCE;  // gathers from the plant
         case AnKind::TOOL: return Player::ACTION_PICK;
-        case AnKind::C_MONSTER: return Player::ACTION_PICKHERO;
+        case AnKind::C_MONSTER: return Player::ACTION_PICKHERO;  // meets the companion
         default: return {};
     }
 }
@@ -102,7 +104,7 @@ void Player::goTo(Target target, Errand errand) {
     if (thing != this) leaveTurn(then(&Player::meet));  // he doesn't wait any more to talk to the last NPC
     distance_ = reachOf(errand);
     auto place = goal();
-    if (!place) return;
+    if (!place) return;  // the thing has gone
     if (thing) prepareFor(*thing);
     if (errand == ACTION_PRODUCE) fight().stophook();
     if (canReach(pathPosition)) {
@@ -110,9 +112,9 @@ void Player::goTo(Target target, Errand errand) {
         return;
     }
     moveTo(*place, errand == ACTION_KILL ? ToAttack : Far);
-    auto* leader = dynamic_cast<Animal*>(thing);
-    bool mayWalkAway = leader && leader != this;
-    if (mayWalkAway && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) follow(*leader);
+    auto* character = dynamic_cast<Animal*>(thing);
+    bool canWalkAway = character && character != this, isFollowed = errand == ACTION_KILL || errand == ACTION_FOLLOW;
+    if (canWalkAway && isFollowed) follow(*character);
 }
 
 // Selects the thing to which the player goes. A monster or a plant is also stored, so that he can return to it after an
@@ -169,11 +171,12 @@ void Player::targetMoved(int64_t id) {
     if (!fight().isFighting() && !fight().isHook()) moveToObject(ThingKey{AnKind::T_THING, id}, errand_);
 }
 
-// Carries out the errand at the target.
+// Called when the player has reached his target. Attacks it, gathers from it, picks it up or talks to it, as his errand
+// says. For the other errands he only turns to it.
 void Player::onReachTarget() {
     Thing* thing = targetThing();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
-    if (!thing) return;
+    if (!thing) return;  // the target is a cell
     if (errand_ == ACTION_PRODUCE) {
         if (canReach(pathPosition)) fight().produce(thing->data().id);
         return;
@@ -197,10 +200,12 @@ void Player::meet() {
     const Thing* npc = session<ThingSprite>().getThing(met_);
     if (!npc || !isBeside(*npc, pathPosition)) return;
     bool isTalking = UIopenManager::isOpen("npc") || UIopenManager::isOpen("renwu");
-    if (isTalking || takeTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
+    bool mayTalkNow = isTalking || takeTurn(Turn::Story, then(&Player::meet));  // otherwise `meet` is called later
+    if (mayTalkNow) talkTo(*npc);
 }
 
-// The first tap on a monster or another player only selects it, and the second one attacks it.
+// Called when the player taps a thing. The first tap on a monster or another player only selects it, and the second one
+// attacks it. With all other things the player deals at once.
 void Player::clickThing(Thing& thing) {
     bool gathersFromIt = fight().gathers() && fight().gathers() == thing.data().id;
     if (stop || gathersFromIt) return;
@@ -211,7 +216,8 @@ void Player::clickThing(Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     bool isFirstTap = fight().select(thing.key), isOpponent = kind == AnKind::MONSTER || kind == AnKind::USER;
     if (isFirstTap && isOpponent) return;
-    if (MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing)) return;
+    bool isComrade = MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing);
+    if (isComrade) return;
     bool hasStall = kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling;
     if (hasStall) return openStall(thing.data());
     if (auto errand = errandFor(thing)) moveToObject(thing.key, *errand);

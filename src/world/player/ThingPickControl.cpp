@@ -32,8 +32,8 @@ const Refusal picks(Silent, {pickUpItem});
 // settings decide.
 const PackageRule filter("ScriptViewUtil", "canPickType");
 
-// Cells within which items are picked up; the second one is for the time after a fight, before the player leaves the
-// scene.
+// How far items may be from the player to be picked up, in cells. The second number is for the time after a fight,
+// before the player leaves the scene.
 constexpr int farthest = 10, farthestAfterFight = 20;
 constexpr int askPause = 300;  // milliseconds until the client may ask for the same item again
 constexpr int firstItem = 10;  // lower ids are kinds of money
@@ -59,13 +59,14 @@ bool isWanted(int32_t cid) {
     const Value& row = table("item")[cid];
     if (cid < firstItem) return cid == ingots || Fuzhu::arr[Fuzhu::pickMoney];
     if (ItemConst::isType(cid, ItemConst::EQUIP)) return isEquipmentWanted(row);
+    constexpr int32_t noType = 0, equipment = 1, potion = 2, other = 4;  // all further types are materials
     int32_t type = row.i("type");
-    if (!type) return true;
+    if (type == noType) return true;
     if (EqConst::isMajuType(type)) return Fuzhu::getPickbyType(Fuzhu::pickZuoqi);
     switch (type) {
-        case 1: return Fuzhu::arr[Fuzhu::pickEquip];
-        case 2: return Fuzhu::arr[Fuzhu::pickPotions];
-        case 4: return Fuzhu::arr[Fuzhu::pickOthers];
+        case equipment: return Fuzhu::arr[Fuzhu::pickEquip];
+        case potion: return Fuzhu::arr[Fuzhu::pickPotions];
+        case other: return Fuzhu::arr[Fuzhu::pickOthers];
         default: return Fuzhu::arr[Fuzhu::pickMaterials];
     }
 }
@@ -86,6 +87,7 @@ int64_t turnOf(const Thing& thing) {
 
 }  // namespace
 
+// Listens to the answers of the server to requests for items, and to events after which refused items can be picked up.
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     // In another scene, and with more room in the bag, the player tries again to pick up what was refused.
@@ -114,9 +116,12 @@ bool ThingPickControl::canPick(const ThingData& item) {
     return isFree || (item.time > 0 && secondsLeft(item) < 0);
 }
 
+// Whether the player picks up this kind of item automatically. A script can decide it. Otherwise it depends on his
+// settings and on the room in his bag; if the bag is full, he is told.
 bool ThingPickControl::canPickType(int32_t cid) {
     if (ScriptValue answer = filter(cid); !answer.isNothing()) return answer.truthy();
-    if (cid < firstItem) return isWanted(cid);
+    bool isMoney = cid < firstItem;  // it needs no room in the bag
+    if (isMoney) return isWanted(cid);
     if (table("item")[cid].isNull() || !isWanted(cid)) return false;
     const auto& items = session<ItemDataManager>();
     bool isStackable = !ItemConst::isType(cid, ItemConst::EQUIP);

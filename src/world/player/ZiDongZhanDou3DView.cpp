@@ -21,8 +21,8 @@ constexpr int32_t lastLevelWithShoes = 72;
 
 const TaskTrackItemVO* mainTask() { return session<TaskDataManager>().getTruckTask(); }
 
-// Whether the game takes the player to the place of this task when he walks there. Some tasks do that when they were
-// just accepted, others when they can be handed in.
+// Whether the game takes the player to the place of this task after a countdown, instead of letting him walk all the
+// way. Some tasks do that when they were just accepted, others when they can be handed in.
 bool isFlownTo(const TaskTrackItemVO* task) {
     constexpr int32_t whenAccepted = 1, whenDone = 2;
     if (!task) return false;
@@ -93,9 +93,9 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     click(settingsButton, [] { UIopenManager::Open({"shiqu", 0, MenuParams::OPEN}); });
 }
 
-// Shows the banner for this mode.
+// Shows the banner for this mode: walking (xunlu) or fighting (zhandou) automatically.
 void ZiDongZhanDou3DView::alertRoot(Mode mode) {
-    hideRoot(mode == xunlu ? zhandou : xunlu);
+    hideRoot(mode == xunlu ? zhandou : xunlu);  // only one mode is shown at a time
     auto& clip = clips_[mode];
     if (!clip) {
         clip = make<GameClip2D>();
@@ -107,7 +107,8 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     bool isFlyingOffered = mode == xunlu && hasShoes();
     showIf(isFlyingOffered, flyButton);
     showIf(mode == zhandou, settingsButton);
-    if (isFlyingOffered && isOnWayTo(mainTask())) startCountdown();
+    bool isFlownSoon = isFlyingOffered && isOnWayTo(mainTask());
+    if (isFlownSoon) startCountdown();
     else if (mode == xunlu) countdown_->stop();
     captionClip.visible(true);
     constexpr double top = 235;  // above the lower edge of the screen

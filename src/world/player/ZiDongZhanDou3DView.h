@@ -19,6 +19,5 @@ private:
     void startCountdown();
 
     const std::shared_ptr<struct ShiMiaoChuanSong> countdown_;
-    std::shared_ptr<GameClip2D>
-        clips_[2];  // the moving words of each mode; null until they are shown for the first time
+    std::shared_ptr<GameClip2D> clips_[2];  // the moving words of each mode; null until they are shown the first time
 };

@@ -33,30 +33,36 @@ constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that lea
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 
+// Whether the player could still pay for the fight against a boss, after he has paid so many scrolls for the way. If
+// not, he is told. `boss` is the row of the boss; 0 for none.
+bool canPayForFight(int32_t boss, int64_t scrollsForWay) {
+    int64_t scrollsLeft = std::max<int64_t>(MoneyUtil::bossScrolls() - scrollsForWay, 0);
+    bool hasEnough = AnKind::xianmoCan(boss, static_cast<int32_t>(scrollsLeft));
+    if (!hasEnough) AlertCode(tooFewScrolls);
+    return hasEnough;
+}
+
 // Whether the player may use the station. If he lacks an item that it costs, the shop for it is opened, and if he lacks
-// a privilege, the window of the privileges. `goal` is the row of the boss to whom he wants to go: if he couldn't pay
-// for the fight after the way, he isn't let go.
+// a privilege, the window of the privileges. `goal` is the row of the boss to whom he wants to go; 0 for none.
 bool checkStation(int32_t station, int index, int32_t goal = 0) {
     const Value& row = table("post")[station];
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, Aloud)) return false;
-    int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Aloud);
-    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
+    // The requirement is a kind of money, an item or an achievement, and `amount` is how much of it the player needs.
+    int32_t requirement = row["type1"][index].i(), amount = row["type1_num"][index].i();
+    if (requirement == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Aloud);
+    if (requirement == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
 
-    bool lacksItem = ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount;
-    if (auto offer = lacksItem ? Hooks::getShopVo(code) : nullptr) {
+    bool lacksItem = ItemConst::isItem(requirement) && !isBossStation(station) && heldOf(requirement) < amount;
+    if (auto offer = lacksItem ? Hooks::getShopVo(requirement) : nullptr) {
         Hooks::buy(*offer);
         return false;
     }
-    if (!FlyToMapControl::chuansongBoo(station, index, Aloud)) {
-        if (code == privilegeLevel) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+    bool meetsConditions = FlyToMapControl::chuansongBoo(station, index, Aloud);
+    if (!meetsConditions) {
+        if (requirement == privilegeLevel) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         return false;
     }
-    int64_t scrollsForWay = code == MoneyUtil::XMJZ ? amount : 0;
-    int64_t scrollsLeft = std::max<int64_t>(MoneyUtil::bossScrolls() - scrollsForWay, 0);
-    if (AnKind::xianmoCan(goal, static_cast<int32_t>(scrollsLeft))) return true;
-    AlertCode(tooFewScrolls);
-    return false;
+    return canPayForFight(goal, requirement == MoneyUtil::XMJZ ? amount : 0);
 }
 
 // A scene to which a station leads. Players who fly there have to meet the conditions of the station as well.
@@ -71,17 +77,18 @@ struct Stop {
                 if (station.value["scene"][i].i() == scene) return Stop{station.key.i(), i};
         return {};
     }
-    // Carries out the order that takes the player there. If it costs ingots, he is asked first. With `isLed` he is
-    // asked for each price.
+    // Carries out the order that takes the player to this scene. If the way costs ingots, he is asked first. With
+    // `isLed` he is also asked if it costs anything else.
     void goBy(const Order& way, bool isLed = false) const {
         int id = Asker::current.expired() ? 0 : Again::Travel;  // after a tap of his own he can tick "don't ask again"
         MessageAlert({question, station, index, way, isLed}, {.cancel = true, .id = id});
     }
-    // The question before the way. Its text is empty if there is nothing to ask.
+    // The question whether the player wants to pay for the way. Its text is empty if there is nothing to ask.
     static Asking question(int32_t station, int index, const Order& way, bool isLed) {
         constexpr int32_t costsIngots = 15001;
         const Value& row = table("post")[station];
-        if (row["type1"][index].i() == MoneyUtil::Yuanbao)
+        bool isPaidInIngots = row["type1"][index].i() == MoneyUtil::Yuanbao;
+        if (isPaidInIngots)
             return paying({MoneyUtil::Yuanbao, row["type1_num"][index].i()}, language(costsIngots), way);
         std::string price = isLed ? FlyToMapControl::tollOf(station, index) : "";
         if (price.empty()) return {"", way};
@@ -117,7 +124,8 @@ const Answer rides(Prompts::chuansong,
 
 }  // namespace
 
-// When the server has taken the player to the other scene, he walks on to his goal from there.
+// Handles the answers of the server when it has taken the player to the other scene. He walks on to his goal from
+// there.
 FlyControl::FlyControl() {
     reply(flyToPlace, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
@@ -134,17 +142,20 @@ FlyControl::FlyControl() {
     });
 }
 
-// Checks the conditions of the scene, and then sends the command, if necessary after a question.
+// Lets the player fly to the scene of the goal. First checks whether he may, and asks him if the way has a price. From
+// where he lands he walks to `onward`, or to the goal itself.
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward, bool isLed) {
     constexpr int32_t cannotFlyWithCart = -3804;
     int32_t here = MapUtil::here();
-    auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // within a scene flying costs nothing
+    // The station that leads to the scene, whose conditions and price count. Within a scene flying costs nothing.
+    auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);
     if (stop && !checkStation(stop->station, stop->index, onward.value_or(goal).thingId)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(cannotFlyWithCart);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
     bool isInMine = here == MAP_VIPWAKUANG || here == MAP_WAKUANG;
     if (isInMine && here == goal.sceneId) return Alert("您已在当前地图");
 
+    // A player who wants to hunt lands on the given cell, or without a cell at the usual place.
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == AutoRouteVO::anyMonster) how = cell != Cell{} ? OnWay : Freely;
     auto send = [](int32_t scene, Cell cell, How how, const Onward& onward) {

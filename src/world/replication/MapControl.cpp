@@ -44,7 +44,8 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
         addConnetErr("链接成功" + linked_);
         sceneChanged();
     }));
-    // After a lost connection the client logs in again. The timeouts above are not for that.
+    // The timeouts above are only for a change of the scene. They end when the client logs in again after a lost
+    // connection.
     mapcon_.connected.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply(beReady, *this, &MapControl::confirmed);
@@ -57,10 +58,14 @@ void MapControl::sceneEnter(int32_t scene) {
     const SceneLine& lines = SceneLine::getInstance();
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
-    if (!address) addConnetErr("没有找到" + std::to_string(scene));
-    else addConnetErr("切换地图链接：" + address->host + "," + std::to_string(address->port));
-    if (address) linked_ = address->host + "  " + std::to_string(address->port);
-    bool isConnecting = address && mapcon_.mConnect(address->host, address->port);
+    if (!address) {
+        addConnetErr("没有找到" + std::to_string(scene));
+        return sceneChanged();
+    }
+    std::string port = std::to_string(address->port);
+    addConnetErr("切换地图链接：" + address->host + "," + port);
+    linked_ = address->host + "  " + port;
+    bool isConnecting = mapcon_.mConnect(address->host, address->port);  // false if it is connected with it already
     if (isConnecting) doOnce(connectTimeout, &MapControl::broken);
     else sceneChanged();
 }
@@ -72,7 +77,7 @@ void MapControl::sceneChanged() {
     isTold_ = false;
     session<MapSprite>().changeOver();
     con.Send(beReady);
-    if (Bug::isSendBUG) {
+    if (Bug::isSendBUG) {  // reports that a new character enters its first scene
         Bug::isSendBUG = false;
         Bug::sendBug(Bug::connectmapover);
     }
@@ -89,10 +94,10 @@ void MapControl::confirmed() {
     // The settings that the player has changed meanwhile have to be sent first, so that the old ones don't come back.
     con.sendSaved();
     Exchange::lost();
-    mapcon_.tellLost();
+    mapcon_.tellLost();  // the commands that weren't answered before won't be answered any more
     SendEvent(Events::cameBack);
-    session().start();
-    UIopenManager::showAnew();
+    session().start();          // requests the data that all features need
+    UIopenManager::showAnew();  // fills the open windows again
 }
 
 // The server hasn't answered in time. Closes the connection, so that the client logs in again.

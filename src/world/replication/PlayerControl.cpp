@@ -26,6 +26,7 @@
 
 static const Refusal steps(Silent, {goStep, goToScene});
 
+// Listens to the messages of the server about where the player and the other characters are.
 PlayerControl::PlayerControl() {
     // The answers to the player's steps and to his wish to enter another scene.
     reply(goToScene, *this, &PlayerControl::changeFuHuoPos);
@@ -80,6 +81,7 @@ void PlayerControl::sceneChangeMofang(int entry) {
     con.Send(chooseMazeWay, entry);
 }
 
+// Called when the player is in the new scene. After a login asks what his character has earned in his absence.
 void PlayerControl::entered() {
     if (isFirst_) {
         con.Send(askOffline);
@@ -106,8 +108,8 @@ void PlayerControl::putRight(const ScenePlace& place) {
     if (place.sceneId) changeFuHuoPos(place);
 }
 
-// The server tells where another thing is now. One that the client doesn't know yet is requested, if it is near the
-// player.
+// Called when the server tells where another character is now. Moves him there, or removes him if he has left the
+// scene. If the client doesn't know him yet and he is near the player, it asks for his data.
 void PlayerControl::onThingpos(const ThingPlace& place) {
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, place.id}));
     bool isHere = place.isThere == 1 && place.sceneId == MapUtil::here();
@@ -119,13 +121,14 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
     else if (isHere && ThingSprite::isInview(cell, ThingSprite::showRange)) SendEvent(Events::s_thing_init, place.id);
 }
 
-// Reads the player's record. After a lost connection it also puts the player into his scene again.
+// Reads the player's own record. If it comes after a lost connection, also puts the player into his scene again.
 void PlayerControl::onEnterGame(const Message& message) {
     int32_t levelBefore = myself().lvl;
     if (!AnUtil::parsePlayerData(message.body)) return;
     con.Send(askWorshippedOnes);
     SendEvent(Events::playerhpmpchange);
-    if (!ServerConfig::serverErr) return;
+    bool wasConnectionLost = ServerConfig::serverErr;
+    if (!wasConnectionLost) return;
     isFirst_ = true;
     if (myself().lvl != levelBefore) hasRisen_ = true;
     avatar().goPos({myself().px, myself().py});  // the server may not have received his last steps

@@ -18,8 +18,9 @@ namespace {
 
 const Refusal entities(Never, {userCame, appearanceChanged, valuesChanged});
 
-// Functions of scripts that are called when the server changes the data of a character. The first one of each pair can
-// keep the change from the game by returning true. The second one is called after a change of the player himself.
+// Functions of scripts that are called when the server changes the data of a character. If the first one of each pair
+// returns true, the game ignores the change, because the script has handled it. The second one is called after a change
+// of the player himself.
 const PackageRule infoUpDate("AnimalScript", "infoUpDate"), selfInfoUpDate("AnimalScript", "selfInfoUpDate");
 const PackageRule fightUpDate("AnimalScript", "fightUpDate"), selfFightUpDate("AnimalScript", "selfFightUpDate");
 
@@ -37,6 +38,8 @@ void leaveTrail(const Thing& thing, Cell next) {
 
 // Keeps the things in the scene up to date: the server sends who comes into view, walks, changes and leaves.
 struct ThinginfoControl : BaseControl {
+    // Connects each message about a thing in the scene with the function that adds, changes, moves or removes the
+    // thing.
     ThinginfoControl() {
         reply(userCame, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
         reply(petCame, [](const PetEnters& pet) {
@@ -48,7 +51,8 @@ struct ThinginfoControl : BaseControl {
         reply(appearanceChanged, *this, &ThinginfoControl::update);
         reply(thingMoved, *this, &ThinginfoControl::moves);
         reply(thingGone, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
-        // The thing is still there. If the client doesn't know it, it asks for its data.
+        // The server reports that a thing is still in the scene. If the client doesn't know the thing, it asks for its
+        // data.
         reply(thingStays, [](int64_t id) {
             if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });
@@ -63,6 +67,8 @@ struct ThinginfoControl : BaseControl {
     static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
         if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
     }
+    // Lets a thing walk along the path. If the client doesn't know the thing yet, it asks for its data, but only if the
+    // thing walks to a place near the player.
     void moves(const ThingMoves& moves) {
         std::vector<Cell> path;
         for (Place cell : moves.pathArr) path.push_back({cell.x, cell.y});
@@ -75,7 +81,8 @@ struct ThinginfoControl : BaseControl {
             SendEvent(Events::s_thing_init, moves.id);
         }
     }
-    // Changes the data of a character. The message contains his id, the kind of change, and the new values.
+    // Changes the data of a character. The message contains his id, the kind of change, and the new values. Scripts are
+    // called first, and can handle the change themselves.
     void update(const Message& message) {
         Reader body(message.body);
         auto id = body.get<int64_t>();
@@ -83,11 +90,13 @@ struct ThinginfoControl : BaseControl {
         bool isFight = message.id() == OnFight::message, doScriptsListen = infoUpDate.isThere();
         std::vector<ScriptValue> values;
         if (doScriptsListen) values = OnUpdate::valuesOf(message.id(), kind, body);
-        const PackageRule& mayTakeOver = isFight ? fightUpDate : infoUpDate;
-        if (mayTakeOver(id, kind, values).truthy()) return;
+        const PackageRule& scriptRule = isFight ? fightUpDate : infoUpDate;
+        bool isHandledByScript = scriptRule(id, kind, values).truthy();
+        if (isHandledByScript) return;
         OnUpdate::tell(message.id(), kind, id, body);
         const PackageRule& selfChanged = isFight ? selfFightUpDate : selfInfoUpDate;
-        if (doScriptsListen && id == myself().id) selfChanged(ThingUtil::getAnimalById(id), kind, values);
+        bool isPlayerHimself = id == myself().id;
+        if (doScriptsListen && isPlayerHimself) selfChanged(ThingUtil::getAnimalById(id), kind, values);
     }
 };
 

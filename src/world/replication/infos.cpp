@@ -35,6 +35,8 @@ const OnInfo ownTitles(1, [](PlayerData&) {
     SendEvent(Events::guangzhi_shengji_chenggong);
 });
 
+// The player wears other equipment, or his transformation (`shape`) or his weapon spirits have changed. The values are
+// the ids of the equipment; 0 for none.
 const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fashion, int32_t wings, int32_t shield,
                          int32_t ring, int32_t shape, int32_t hat, int32_t spirit) {
     UsData& data = user.usData();
@@ -119,13 +121,15 @@ void welcome(const std::string& guild) {
     MyAlert({greeting, guild});
 }
 
+// The player himself has another guild, or none any more. Then `name` is empty.
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
     bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
     own.familyId = id;
     own.familyName = name;
     updateOtherNames();
     if (joins) {
-        bool isFounder = std::exchange(session<UserData>().foundsGuild, false);
+        bool isFounder = session<UserData>().foundsGuild;  // he needs no welcome
+        session<UserData>().foundsGuild = false;
         if (!isFounder) welcome(name);
     }
     if (joins || leaves) SendEvent(Events::s_familychange);
@@ -169,8 +173,8 @@ const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; 
 const OnInfo ownVip(20, [](PlayerData& me, int32_t level) {
     constexpr int32_t huntsOfVip = 3;
     me.vipLeftTime = 0;  // he has the VIP level for good, not only on trial
-    if (level > 0)
-        SendEvent(Events::S_receiveBenyuan, huntsOfVip);  // claims the treasure hunts that come with the VIP level
+    // Claims the treasure hunts that come with the VIP level.
+    if (level > 0) SendEvent(Events::S_receiveBenyuan, huntsOfVip);
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);
     if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, ._isCloseOther = false});
@@ -182,6 +186,7 @@ const OnInfo season(22, [](User& user, int32_t level) {
 const OnInfo trail(23, [](User& user, int32_t effect) { user.usData().tejie1 = effect; });
 const OnInfo anyTrail(23, [](int64_t) { SendEvent(Events::r_shizhuang); });
 
+// A hero wears another fashion or other wings, or his wings have another level.
 const OnInfo hero(24, [](int64_t id, int32_t fashion, int32_t wings, int32_t wingsLevel) {
     auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));
     if (!pet) return;

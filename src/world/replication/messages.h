@@ -135,7 +135,7 @@ struct DigAnswer {
 struct DigCount {
     int32_t monster = 0, digs = 0;
 };
-// The answer in the mansion, where the player can search each kind of corpse only a few times.
+// The answer to a DigRequest in the mansion, where the player can search each kind of corpse only a few times.
 struct MansionDigAnswer {
     int32_t isDone = 0, isCosting = 0;
     std::vector<DigCount> counts;

@@ -82,6 +82,7 @@ const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t points) {
     SendEvent(Events::r_gongxun);
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
+// The player has earned cultivation (修为), which he needs for the next rebirth, or was reborn.
 const OnFight ownRebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
     me.currTranXW = current;
     me.trangeXW = cultivation;

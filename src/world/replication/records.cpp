@@ -46,6 +46,7 @@ void disguiseAsPlayer(AnData& monster) {
 
 }  // namespace
 
+// Creates the data of another player. Most fields have the same names as in the message.
 std::shared_ptr<UsData> recordOf(const UserEnters& user) {
     auto data = madeLiving<UsData>(AnKind::USER, user);
     data->faction = user.faction;
@@ -117,8 +118,8 @@ std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
                         {hornRing, pet.part51},
                         {seal, pet.part30}};
     }
-    MoreUtil::robot(*data, false);
-    data->lvl = pet.lvl;
+    MoreUtil::robot(*data, false);  // adds the values of its row in the table, also a level
+    data->lvl = pet.lvl;            // the message has the real one
     return data;
 }
 

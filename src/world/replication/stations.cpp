@@ -45,7 +45,7 @@ int32_t tierOf(int part) {
     return worn ? worn->jielvl : 0;
 }
 
-// The tier of the divine set: at least ten pieces must have it.
+// The tier of the divine set, which is the highest one that at least ten pieces have reached.
 int32_t tierOfSet() {
     constexpr int firstPart = 20, lastPart = 30;
     constexpr size_t pieces = 10;
@@ -96,7 +96,8 @@ bool isBetween(const Value& levels) {
     return from <= level && level <= to;
 }
 
-// Whether the code means money or items that the player pays. All other codes mean achievements, which he keeps.
+// Whether the code stands for money or items that the player pays. All other codes stand for achievements, which he
+// keeps.
 bool isPaid(int32_t code) {
     bool isMoney = (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
     return isMoney || ItemConst::isItem(code);
@@ -104,12 +105,13 @@ bool isPaid(int32_t code) {
 
 }  // namespace
 
-// What the player would pay at this station, as a text; empty if he would pay nothing.
+// What the player would pay at this station, as a text; empty if he would pay nothing. The table has a first and a
+// second requirement for each scene. `code` is the kind of money, item or achievement, and `amount` the number.
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    // A player who lacks the required achievement pays the second price instead.
-    if (!isPaid(code) && !chuansBoo(code, amount, Silently)) {
+    bool lacksAchievement = !isPaid(code) && !chuansBoo(code, amount, Silently);
+    if (lacksAchievement) {  // he can pay the second price instead
         code = row["type2"][index].i();
         amount = row["type2_num"][index].i();
     }
@@ -120,6 +122,8 @@ std::string FlyToMapControl::tollOf(int32_t station, int index) {
     return code == MoneyUtil::XMJZ ? number + "次" + money : number + money;
 }
 
+// Whether the player has enough of what the code stands for: money, an item or an achievement. With `tell` he is told
+// what is missing.
 bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
     constexpr int32_t needsIngots = -1407, needsTitle = 215419;
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(needsIngots, tell);
@@ -132,15 +136,17 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
     return true;
 }
 
+// Whether the player meets the first requirement of the station, or the second one in its place. Some requirements
+// can't be replaced.
 bool FlyToMapControl::chuansongBoo(int32_t station, int index, Tell tell) {
     const Value& row = table("post")[station];
     if (row.isNull()) return false;
     int32_t code = row["type1"][index].i();
     if (chuansBoo(code, row["type1_num"][index].i(), tell)) return true;
     constexpr int32_t indispensable[] = {PrivilegeLevel, VipLevel, MountTier};
-    if (has(indispensable, code)) return false;
-    // Instead of the other requirements the player can meet the second one, if the station has one.
-    return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), tell);
+    bool hasSecondRequirement = row["type2"].size();
+    if (has(indispensable, code) || !hasSecondRequirement) return false;
+    return chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), tell);
 }
 
 // Checks the level, the day and the combat power that the station requires.
@@ -148,8 +154,12 @@ bool FlyToMapControl::isOpen(int32_t station, int index, Tell tell) {
     constexpr int32_t opensOnDay = 200779, tooWeak = 180181;  // texts
     const Value& row = table("post")[station];
     int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
-    const Value& levels = table("zsjinru")[scene]["lvl"];
-    if (!isBetween(levels)) return reachLvl(levels[0].i(), tell) && refuse(Texts::mayNotGo, tell);
+    const Value& levels = table("zsjinru")[scene]["lvl"];  // the lowest and the highest level for the scene
+    if (!isBetween(levels)) {
+        bool isTooHigh = reachLvl(levels[0].i(), tell);  // a player whose level is too low is told here
+        if (isTooHigh) refuse(Texts::mayNotGo, tell);
+        return false;
+    }
     if (!reachLvl(table("scene")[scene].i("lvl"), tell)) return false;
 
     // The day counts from the opening of the server. After a merge of servers the station is always open.

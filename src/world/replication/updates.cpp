@@ -14,14 +14,14 @@ struct Row {
     OnUpdate::Run run;
     size_t text;  // the place of the text among the values
 };
-// All rows, by the message and the kind of change.
+// The functions that handle changes, by the message and the kind of change.
 auto& rows() {
     static std::multimap<std::pair<int32_t, int32_t>, Row> rows;
     return rows;
 }
 
-// How scripts get a value of the message: as a 32-bit number, as a text, or as a 64-bit number. Only the first value of
-// the prestige has the last form; all other 64-bit numbers are passed to scripts as two numbers.
+// In which form scripts get a value of the message: as a 32-bit number, as a text, or as a 64-bit number. Only the
+// points of prestige are passed as one 64-bit number. All other 64-bit numbers are passed as two numbers.
 enum Form { AsNumber, AsText, AsLongNumber };
 Form formOf(int32_t message, int32_t kind, size_t place) {
     constexpr int32_t prestige = 15;
@@ -42,6 +42,7 @@ void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& val
     for (auto row = first; row != last; ++row) guarded("update", [&] { row->second.run(id, values); });
 }
 
+// Reads all values of the message for scripts. The form of each one depends on its place.
 std::vector<ScriptValue> OnUpdate::valuesOf(int32_t message, int32_t kind, Reader values) {
     std::vector<ScriptValue> forScript;
     while (values.left()) {

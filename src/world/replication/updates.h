@@ -39,7 +39,8 @@ private:
         return [](int64_t id, [[maybe_unused]] Reader values) {
             auto* who = find(id, static_cast<std::remove_reference_t<Who>*>(nullptr));
             if (!who) return;
-            // Braces read the values from left to right. The arguments of a function could be read in another order.
+            // The braces guarantee that the values are read from left to right. The arguments of a function call could
+            // be evaluated in another order.
             struct Call {
                 Call(Who who, std::remove_cvref_t<A>&&... value) { F{}(who, static_cast<A&&>(value)...); }
             };
