@@ -181,8 +181,8 @@ void Player::onReachTarget() {
         if (canReach(pathPosition)) fight().produce(thing->data().id);
         return;
     }
-    bool standsOnIt = thing->pathPosition == pathPosition;
-    if (errand_ == ACTION_PICK && standsOnIt) return session<ThingPickControl>().pick(thing->data());
+    if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
+        return session<ThingPickControl>().pick(thing->data());
     if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) {
         met_ = thing->key;
         talkTo(*thing);
@@ -191,7 +191,7 @@ void Player::onReachTarget() {
         met_ = thing->key;
         meet();
     }
-    if (!standsOnIt) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
+    if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 
 // Talks to the NPC to whom the game has led the player, as soon as no window is open. If he has walked away by then,
