@@ -12,7 +12,8 @@
 
 namespace {
 
-// Every reader gets the file, whatever it is: a download may hold anything under any name.
+// Gives the input to the readers of all file formats, because a download may contain anything under any name. Formats
+// that can be written, too, must stay the same when they are written and read again.
 const Target formats("formats", [](std::string_view input) -> std::string {
     std::string problem, bytes(input);
     if (!decodePicture(input, problem) && problem.empty()) return "a picture was refused without a reason";
