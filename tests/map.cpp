@@ -197,6 +197,11 @@ TEST(Geometry, CellsAndPixels) {
 
 // A session whose tables have only three scenes, two monsters and one floor of a tower.
 struct SceneRules : testing::Test {
+    static constexpr int32_t village = 10100, battle = 30100;
+    static constexpr int32_t wood = 10110;   // players don't block the way here, and its ground is that of the village
+    static constexpr int32_t field = 10120;  // neither players nor monsters block the way here
+    static constexpr int32_t duel = 30600;   // players of several servers meet here
+
     Session game;
     MapData& map = session<MapData>();
 
@@ -218,36 +223,38 @@ struct SceneRules : testing::Test {
 // Questions about a scene, which are answered from lists in the code or from the rows above. getEnterid() is the scene
 // whose ground is shown.
 TEST_F(SceneRules, ComeFromListsAndTables) {
-    map.currSceneId = 30100;
+    // Scenes with a countdown, battles, scenes without the tasks of the open world, and duels against the computer.
+    map.currSceneId = battle;
     EXPECT_TRUE(MapUtil::isDaojishi() && MapUtil::isZhanChangIn() && MapUtil::isXianYou());
-    EXPECT_FALSE(MapUtil::isDaojishi(10100) || MapUtil::isZhanChangIn(30602) || MapUtil::isXianYou(10100));
+    EXPECT_FALSE(MapUtil::isDaojishi(village) || MapUtil::isZhanChangIn(30602) || MapUtil::isXianYou(village));
     EXPECT_TRUE(MapUtil::isAi1V1(24899) && !MapUtil::isAi1V1(24900) && !MapUtil::isAi1V1(24399));
     EXPECT_EQ(MapUtil::getParentScene(10203), 10200);
     EXPECT_EQ(MapUtil::getParentScene(20701), 20701);
-    EXPECT_EQ(MapUtil::isMapBoss(10110).s("name"), "bear");
-    EXPECT_TRUE(MapUtil::isMapBoss(10100).isNull());
+    EXPECT_EQ(MapUtil::isMapBoss(wood).s("name"), "bear");
+    EXPECT_TRUE(MapUtil::isMapBoss(village).isNull());
 
-    EXPECT_EQ(MapUtil::getEnterid(), 30100);
-    map.currSceneId = 10120;
-    EXPECT_EQ(MapUtil::getEnterid(), 10120)
+    EXPECT_EQ(MapUtil::getEnterid(), battle);
+    map.currSceneId = field;
+    EXPECT_EQ(MapUtil::getEnterid(), field)
         << "the scene has its own ground, because the scene in `loopTo` doesn't exist";
-    map.currSceneId = 10110;
-    EXPECT_EQ(MapUtil::getEnterid(), 10100);
-    map.currSceneId = 19900;
-    map.dangguan = 4;
-    EXPECT_EQ(MapUtil::getEnterid(), 10100);
+    map.currSceneId = wood;
+    EXPECT_EQ(MapUtil::getEnterid(), village);
+    constexpr int32_t tower = 19900;
+    map.currSceneId = tower;
+    map.dangguan = 4;  // the floor, whose ground is in the table "tongguan"
+    EXPECT_EQ(MapUtil::getEnterid(), village);
 }
 
 TEST_F(SceneRules, NamesChangeWhereWorldsMeet) {
-    map.currSceneId = 10100;
+    map.currSceneId = village;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "abc");
-    map.currSceneId = 30600;
+    map.currSceneId = duel;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "s12.abc");
     EXPECT_EQ(MapUtil::getKfName(1200345, "s3.abc"), "s3.abc");
 }
 
 TEST_F(SceneRules, ZonesLieAroundACell) {
-    map.currSceneId = 10100;
+    map.currSceneId = village;
     EXPECT_TRUE(MapUtil::issafety({7, 4}));
     EXPECT_FALSE(MapUtil::issafety({7, 3}));
     EXPECT_EQ(MapUtil::getAnquan(), (std::vector<Cell>{{5, 4}, {5, 6}}));
@@ -273,18 +280,14 @@ TEST_F(SceneRules, WhoStandsInTheWayIsWalkedAround) {
         bool isWalk;
         const char* steps;
     } cases[] = {
-        {"a monster", 10100, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
-        {"a monster that walks on", 10100, {{2, 0}, {4, 0}, Standing::Other}, false, "333"},
-        {"a monster that comes to the player", 10100, {{2, 0}, {0, 0}, Standing::Other}, false, "3333"},
-        {"a hero", 10100, {{2, 0}, {2, 0}, Standing::Hero}, false, "3333"},
-        {"a player", 10100, {{2, 0}, {2, 0}, Standing::User}, false, "3"},
-        {"a player in a scene where players don't block the way",
-         10110,
-         {{2, 0}, {2, 0}, Standing::User},
-         true,
-         "3333"},
-        {"a monster in that scene", 10110, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
-        {"a monster in a scene where nobody blocks the way", 10120, {{2, 0}, {2, 0}, Standing::Other}, true, "3333"},
+        {"a monster", village, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster that walks on", village, {{2, 0}, {4, 0}, Standing::Other}, false, "333"},
+        {"a monster that comes to the player", village, {{2, 0}, {0, 0}, Standing::Other}, false, "3333"},
+        {"a hero", village, {{2, 0}, {2, 0}, Standing::Hero}, false, "3333"},
+        {"a player", village, {{2, 0}, {2, 0}, Standing::User}, false, "3"},
+        {"a player in a scene where players don't block the way", wood, {{2, 0}, {2, 0}, Standing::User}, true, "3333"},
+        {"a monster in that scene", wood, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster in a scene where nobody blocks the way", field, {{2, 0}, {2, 0}, Standing::Other}, true, "3333"},
     };
     for (const auto& c : cases) {
         map.currSceneId = c.scene;

@@ -82,8 +82,8 @@ TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     EXPECT_EQ(ask(a, answerTrade, 0), 0);
 }
 
-// Both leaders raise the level of the guild at the same time. The second command is refused: its sender wanted to pay for
-// the level that the first one has bought already.
+// Both leaders raise the level of the guild at the same time. The second command is refused: its sender wanted to pay
+// for the level that the first one has bought already.
 TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
     demo::Guild& guild = foundGuildWithDeputy();
     guild.money = 10'000'000;

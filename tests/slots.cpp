@@ -11,6 +11,7 @@ namespace {
 
 // Fills the screen with slots, each with an item that looks different.
 struct PackageSlots : Kit {
+    static constexpr int32_t potion = 210200001, sword = 101000001;
     std::vector<std::shared_ptr<EquipVO>> equipment;
     int placed = 0;
 
@@ -25,7 +26,7 @@ struct PackageSlots : Kit {
     }
     // Adds a slot with an item, which `fill` changes before.
     template <class F> Basebox& item(F fill) {
-        auto item = std::make_shared<PropsVO>(210200001);
+        auto item = std::make_shared<PropsVO>(potion);
         fill(*item);
         auto& slot = add();
         slot.data(item);
@@ -33,7 +34,7 @@ struct PackageSlots : Kit {
     }
     // Adds a slot with a piece of equipment, which `fill` changes before.
     template <class F> Itembox& equip(F fill) {
-        auto piece = std::make_shared<EquipVO>(101000001);
+        auto piece = std::make_shared<EquipVO>(sword);
         piece->color = 3;
         fill(*piece);
         auto& slot = add<Itembox>();
@@ -111,7 +112,7 @@ struct PackageTaps : Kit {
         frame();
     }
 
-    static Hooks::Item item(int id) { return std::make_shared<PropsVO>(210200001, id); }
+    static Hooks::Item item(int id) { return std::make_shared<PropsVO>(PackageSlots::potion, id); }
     Basebox& slot(int index = 0) { return *grid.getitemArr()[index]; }
 };
 

@@ -50,7 +50,10 @@ constexpr const auto& reviveRole = Events::player_fuhuo;
 constexpr const auto& enterBattleground = Events::MobileKuaFuIntoBattleground;
 constexpr const auto& enterTeamDungeonAlone = Events::teamfuben_baomingSingleGoto;
 
-constexpr int32_t city = 10200, ticketDungeon = 22200;
+constexpr int32_t city = 10200;
+// Dungeons whose entrance costs a ticket or ingots.
+constexpr int32_t ticketDungeon = 22200, ingotDungeon = 25300, teamDungeon = 38000;
+constexpr int32_t raider = 500910002;  // a monster of the raids
 
 // A player of level 71 in the city.
 struct PackageStakes : PackageServer {
@@ -92,8 +95,8 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
     constexpr WayIn waysIn[] = {
         {map, 1, [](PackageStakes& test) { test.enterCave(map); }, false},
         {ticket, 1, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ticketDungeon); }, true},
-        {ingots, 100, [](PackageStakes& test) { test.ask(test.a, enterDungeon, 25300); }, true},
-        {ingots, 30, [](PackageStakes& test) { test.ask(test.a, enterTeamDungeonAlone, 38000); }, true},
+        {ingots, 100, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ingotDungeon); }, true},
+        {ingots, 30, [](PackageStakes& test) { test.ask(test.a, enterTeamDungeonAlone, teamDungeon); }, true},
         {token, 1, [](PackageStakes& test) { test.ask(test.a, flyToStation, 35, 0, 0); }, true}};
     enum WayOut { Walks, Dies, Wins, count };
     for (const WayIn& way : waysIn)
@@ -118,8 +121,8 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
         }
 }
 
-// Player a kills the boss, and player b, who is in his team, gets experience for it. So b has gained something, too, and
-// his price isn't refunded.
+// Player a kills the boss, and player b, who is in his team, gets experience for it. So b has gained something, too,
+// and his price isn't refunded.
 TEST_F(PackageStakes, PriceIsNotRefundedIfTheTeamHasKilledTheBoss) {
     constexpr int32_t temple = 12300, token = 210281002;
     play(b, "wang", "风清扬");
@@ -189,10 +192,11 @@ TEST_F(PackageStakes, UnusedSummonsAreRefundedWhenTheServerRestarts) {
 // Dungeons can be entered a few times a day. A visit counts if the player has killed the boss, or in the second dungeon
 // any monster, before the server ends.
 TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
+    constexpr int32_t bossDungeon = 20500, defence = 23700;
     constexpr struct {
         int32_t dungeon;
         bool (*isKilled)(const demo::Monster&);
-    } runs[] = {{20500, isBoss}, {23700, [](const demo::Monster&) { return true; }}};
+    } runs[] = {{bossDungeon, isBoss}, {defence, [](const demo::Monster&) { return true; }}};
     for (const auto& run : runs) {
         ask(a, enterDungeon, run.dungeon);
         ask(a, beReady);
@@ -334,7 +338,7 @@ TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     arrive(raid, {20, 20});
     server->advance(60'000);
     frame();
-    demo::did(own, demo::Deed::Killed, 500910002);
+    demo::did(own, demo::Deed::Killed, raider);
     arrive(city, {20, 20});
     for (int minutes = 0; minutes < 180; ++minutes) {
         server->advance(60'000);
@@ -433,7 +437,7 @@ TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
     constexpr int32_t duel = 30601, toFight = 25;
     callSecond();
     for (Client* client : {&a, &b}) {
-        role(*client).get<demo::Player>().travel(10110, {20, 20});
+        role(*client).get<demo::Player>().travel(wood, {20, 20});
         ask(*client, beReady);
     }
     for (Client* client : {&a, &b}) ASSERT_EQ(ask(*client, joinBattleground, duel, 1), 0);
@@ -455,7 +459,7 @@ TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
         arrive(slaughter, {20, 20});
         server->advance(15'000);
         frame();
-        demo::did(own, demo::Deed::Killed, 500910002);
+        demo::did(own, demo::Deed::Killed, raider);
         arrive(city, {20, 20});
         for (int minutes = 0; minutes < 11; ++minutes) {
             server->advance(60'000);

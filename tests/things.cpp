@@ -21,13 +21,15 @@ constexpr Cell middleOfVillage{21, 19};
 
 // The village of the demo world, with the player in its middle.
 struct PackageScene : Kit {
+    static constexpr int32_t village = 10100, wood = 10110;
+
     PackageScene() : Kit(320, 180) {
         Folders::find(inBuild("package"), root + "/storage");
         ServerConfig::res = ServerConfig::icon = ServerConfig::player = "";
         Config::pngPathName = "png_m";
         UrlManager::init();
         Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value());
-        enter(10100);
+        enter(village);
         PlayerData& own = myself();
         own.id = 100001;
         own.nickname = "云中剑";
@@ -189,10 +191,11 @@ TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
 
 // A new scene has its own NPCs and exits, and no figures of the previous one.
 TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
+    constexpr int32_t elderKind = 800500001;
     monster(2, middleOfVillage);
     things.sceneChanged();
     EXPECT_FALSE(ThingUtil::getThingById(2));
-    Animal* elder = ThingUtil::getMonsterByCid(800500001);
+    Animal* elder = ThingUtil::getMonsterByCid(elderKind);
     ASSERT_TRUE(elder);
     EXPECT_EQ(elder->pathPosition, (Cell{24, 17}));
     EXPECT_EQ(elder->data().nickname, "村长");
@@ -200,18 +203,19 @@ TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
 
     auto exits = ThingUtil::getThingsByKind(AnKind::EXIT);
     ASSERT_EQ(exits.size(), 4u);
-    EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), 10110);
+    EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), wood);
     EXPECT_EQ(exits[0]->data().nickname, "幽林");
     EXPECT_FALSE(exits[0]->inView);
 
-    enter(10110);
+    enter(wood);
     things.sceneChanged();
-    EXPECT_FALSE(ThingUtil::getMonsterByCid(800500001));
+    EXPECT_FALSE(ThingUtil::getMonsterByCid(elderKind));
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), 1u);
 }
 
 // What is written over a figure, depending on its kind, scene, crimes and guild. "|" separates the lines.
 TEST_F(PackageScene, NamesTellWhoItIs) {
+    constexpr int32_t maskedBrawl = 31200, foreignCity = 42002;
     struct {
         AnKind::Kind kind;
         const char *name, *second;
@@ -220,14 +224,14 @@ TEST_F(PackageScene, NamesTellWhoItIs) {
         const char* shown;
         uint32_t color;
     } cases[] = {
-        {AnKind::USER, "李四", "", 10100, 0, 0, "李四", 0xF0EDD1},
-        {AnKind::USER, "李四", "青石城", 10100, 199, 7, "李四|青石城", 0xFFFF00},
-        {AnKind::USER, "李四", "", 10100, 200, 0, "李四", 0xFF0000},
-        {AnKind::USER, "李四", "", 31200, 0, 0, "蒙面人", 0xF0EDD1},
-        {AnKind::USER, "李四", "青石城", 42002, 200, 7, "李四|青石城", 0xFF9900},
-        {AnKind::NPC, "村长", "新手指引", 10100, 0, 0, "村长|新手指引", 0x00FF00},
-        {AnKind::NPC, "村长", "12", 10100, 0, 0, "村长", 0x00FF00},
-        {AnKind::MONSTER, "野狼", "", 10100, 0, 0, "野狼", 0xF0EDD1},
+        {AnKind::USER, "李四", "", village, 0, 0, "李四", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", village, 199, 7, "李四|青石城", 0xFFFF00},
+        {AnKind::USER, "李四", "", village, 200, 0, "李四", 0xFF0000},
+        {AnKind::USER, "李四", "", maskedBrawl, 0, 0, "蒙面人", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", foreignCity, 200, 7, "李四|青石城", 0xFF9900},
+        {AnKind::NPC, "村长", "新手指引", village, 0, 0, "村长|新手指引", 0x00FF00},
+        {AnKind::NPC, "村长", "12", village, 0, 0, "村长", 0x00FF00},
+        {AnKind::MONSTER, "野狼", "", village, 0, 0, "野狼", 0xF0EDD1},
     };
     for (const auto& c : cases) {
         session<MapData>().currSceneId = c.scene;
@@ -255,16 +259,22 @@ TEST_F(PackageScene, PlayersShowWhatTheyWear) {
         int32_t mount, scene;
         const char *body, *weapon;
     } cases[] = {
-        {"nothing", 2, {}, 0, 10100, "u2", ""},
+        {"nothing", 2, {}, 0, village, "u2", ""},
         {"armour and a sword",
          1,
          {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}},
          0,
-         10100,
+         village,
          "leather",
          "longsword"},
-        {"a woman's", 2, {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}}, 0, 10100, "leather_2", "longsword_2"},
-        {"a fashion over them", 1, {{EqConst::WEAPON, sword}, {EqConst::SHIZ, 102000001}}, 0, 10100, "cloth", ""},
+        {"a woman's",
+         2,
+         {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}},
+         0,
+         village,
+         "leather_2",
+         "longsword_2"},
+        {"a fashion over them", 1, {{EqConst::WEAPON, sword}, {EqConst::SHIZ, 102000001}}, 0, village, "cloth", ""},
     };
     for (const auto& c : cases) {
         auto data = record<UsData>(AnKind::USER, 2);

@@ -34,11 +34,13 @@
 namespace {
 
 struct PackageWidgets : Kit {
+    static constexpr int32_t potion = 210200001, sword = 101100002, armour = 102100001;
+
     // Items of different kinds, qualities and counts.
     static std::vector<Hooks::Item> items(int count) {
         std::vector<Hooks::Item> items;
         for (int i = 0; i < count; ++i) {
-            auto item = std::make_shared<PropsVO>(i % 3 ? 210200001 : 101100002, 20001 + i);
+            auto item = std::make_shared<PropsVO>(i % 3 ? potion : sword, 20001 + i);
             item->color = i % 7;
             item->counts = i + 1;
             items.push_back(item);
@@ -80,7 +82,7 @@ TEST_F(PackageWidgets, Look) {
     for (int gender : {1, 2}) {
         UsData player;
         player.gender = gender;
-        player.eqvoarr = {std::make_shared<EquipVO>(101100002), std::make_shared<EquipVO>(102100001)};
+        player.eqvoarr = {std::make_shared<EquipVO>(sword), std::make_shared<EquipVO>(armour)};
         auto& figure = screen.add<UserViewer>();
         figure.setPosition(750 + gender * 170, 250);
         figure.setData(&player);
@@ -130,6 +132,7 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
 // has `stock` pieces of the items. `heard` lists the links that were followed.
 struct PackageWindows : PackageWidgets {
     std::string heard;
+    static constexpr int32_t soldOut = 210200002, forVips = 210200010, notForSale = 210200011;
     static inline int32_t stock;
     Instead others;
 
@@ -142,9 +145,9 @@ struct PackageWindows : PackageWidgets {
             entry->cid = cid;
             entry->MoneyType = 1;
             entry->money = 20;
-            entry->vip = cid == 210200010;
-            entry->cnt = cid == 210200002 ? 0 : stock;
-            return cid == 210200011 ? nullptr : std::shared_ptr<const ShopVo>(entry);
+            entry->vip = cid == forVips;
+            entry->cnt = cid == soldOut ? 0 : stock;
+            return cid == notForSale ? nullptr : std::shared_ptr<const ShopVo>(entry);
         });
         static std::string* followed;
         followed = &heard;
@@ -176,7 +179,7 @@ TEST_F(PackageWindows, Look) {
     session<KuaiSuGouMaiView>().showKuaiJie("tried");
     put(session<KuaiSuGouMaiView>(), 10, 10);
     ShopVo entry;
-    entry.cid = 210200001;
+    entry.cid = potion;
     entry.MoneyType = 1;
     entry.money = 20;
     session<ShopBuyView>().showData(entry);
@@ -251,7 +254,7 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
                           {0, 8, 0, 1, "", false}}) {
         heard.clear();
         ShopVo entry;
-        entry.cid = 210200001;
+        entry.cid = potion;
         entry.money = 20;
         entry.conts = 9;
         entry.type = c.type;

@@ -7,6 +7,7 @@
 #include "child/screen.h"
 #include "child/trouble.h"
 #include "combat/events.h"
+#include "config/ServerConfig.h"
 #include "engine/text/TextField.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -238,6 +239,19 @@ struct Child : Play, testing::WithParamInterface<int> {
     bool isPlaying() {
         demo::Peer* gate = server->accounts["test1"].gate;
         return hasSession() && gate && gate->role && gate->role->gate;
+    }
+    // Brings the server's clock to so many seconds before midnight.
+    void goToMidnight(int32_t secondsBefore) {
+        constexpr int64_t day = 86'400, timeZone = 8 * 3600;
+        int64_t secondOfDay = (server->now() / 1000 + timeZone) % day;
+        server->advance((day - secondOfDay - secondsBefore) * 1000);
+    }
+    void waitForLoss() {
+        until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
+    }
+    void waitForReturn() {
+        until("the player is back in the game",
+              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
     }
     // Waits until the role is in a scene again. If a tap has led out of the game, the player logs in again.
     void settle() {

@@ -9,8 +9,13 @@ namespace {
 struct Agreed : Child {
     static constexpr int32_t late = 2000;  // milliseconds
     static constexpr const char* question = "xinxitishi";
-    static constexpr const char* changesMeanwhile[] = {"the one before still on its way", "nothing left in his bag",
-                                                       "another day", "a lost link"};
+    // What happens while the question is open.
+    enum Change { SameAgain, EmptyBag, NextDay, LostConnection };
+    static constexpr std::pair<Change, const char*> changesMeanwhile[] = {
+        {SameAgain, "the same was confirmed just before"},
+        {EmptyBag, "the bag is empty"},
+        {NextDay, "the next day"},
+        {LostConnection, "a lost connection"}};
     int agreed = 0;  // how many questions were confirmed
 
     bool isAsked() { return isShown(yes) && isInReach(the(yes)); }
@@ -22,33 +27,39 @@ struct Agreed : Child {
         seconds(.5);
         return isAsked();
     }
-    // Changes something while the question is open.
-    void happen(std::string_view what, const std::string& button) {
-        if (what == changesMeanwhile[0]) {
-            server->line.delay = late;
-            Play::tap(yes);
-            // Forget the first tap, as if the player had come here in another way.
-            Taps::forget(*UI3D::main().parent());
-            ask(button);
-            endTrouble(*server);
-            seconds(late / 1000. + 1);
-        } else if (what == changesMeanwhile[1]) {
-            auto& bag = role().get<demo::Bag>();
-            for (const auto& item : std::vector(bag.list(SequenceUtil::sBag).items))
-                bag.take(item.seq, item.counts, Went::Spent);
-            seconds(1);
-        } else if (what == changesMeanwhile[2]) {
-            server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 2000);
-            seconds(6);
-        } else {
-            isInTrouble = true;
-            server->drop(demo::Door::Gate);
-            until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
-            until("the player is back in the game",
-                  [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
-            isInTrouble = false;
-            seconds(1);
+    void happen(Change change, const std::string& button) {
+        switch (change) {
+            case SameAgain: return confirmAndAskAgain(button);
+            case EmptyBag: return emptyBag();
+            case NextDay:
+                goToMidnight(2);
+                seconds(6);
+                return;
+            case LostConnection: loseConnection();
         }
+    }
+    // Confirms the question, and asks it once more before the late answer has arrived.
+    void confirmAndAskAgain(const std::string& button) {
+        server->line.delay = late;
+        Play::tap(yes);
+        Taps::forget(*UI3D::main().parent());  // as if the player had come here in another way
+        ask(button);
+        endTrouble(*server);
+        seconds(late / 1000. + 1);
+    }
+    void emptyBag() {
+        auto& bag = role().get<demo::Bag>();
+        for (const auto& item : std::vector(bag.list(SequenceUtil::sBag).items))
+            bag.take(item.seq, item.counts, Went::Spent);
+        seconds(1);
+    }
+    void loseConnection() {
+        isInTrouble = true;
+        server->drop(demo::Door::Gate);
+        waitForLoss();
+        waitForReturn();
+        isInTrouble = false;
+        seconds(1);
     }
     // The highest number in a text.
     static int64_t highestIn(const std::string& text) {
@@ -73,16 +84,17 @@ struct Agreed : Child {
                 found(last + ": " + std::to_string(spent) + " of " + std::to_string(cid) + " for \"" + text + "\"");
         ++agreed;
     }
+    // Asks the question of a button once for each change, and confirms it after the change.
     void tryIt(const std::string& panel, int tab, const std::string& name) {
         openTab(panel, tab);
         if (!ask(name)) return settle();  // the button may have led out of the game
-        for (const char* what : changesMeanwhile) {
-            last = panel + ": " + name + ", " + what;
+        for (auto [change, changeName] : changesMeanwhile) {
+            last = panel + ": " + name + ", " + changeName;
             say(last);
             openTab(panel, tab);
-            if (ask(name)) happen(what, name);
+            if (ask(name)) happen(change, name);
             if (isPlaying() && isAsked()) agree();
-            if (what == changesMeanwhile[1]) becomeRich();
+            if (change == EmptyBag) becomeRich();
         }
     }
 };

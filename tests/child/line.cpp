@@ -51,29 +51,30 @@ struct Line : Child {
     static constexpr std::string_view things = ".roles.0.states.bag.0";  // items are compared by kind, not by slot
     std::vector<Step> steps;
 
-    std::string born;  // the file of the account when each run begins
+    std::string firstFile;  // the file of the account when each run begins
 
-    void bear() {
+    // Creates the account with which each run begins, and keeps its file.
+    void createAccount() {
         growUp();
         stop();
         server->accounts.save();
-        born = readFile(folder + "/accounts").value_or("");
+        firstFile = readFile(folder + "/accounts").value_or("");
     }
-    using Kept = std::map<std::string, std::string>;
+    using Fields = std::map<std::string, std::string>;
     // The player's file, field by field: the value, by its path.
-    Kept kept() {
+    Fields savedFields() {
         server->accounts.save();
-        Kept fields;
+        Fields fields;
         flatten((*parseJson(readFile(folder + "/accounts").value_or("")))["accounts"]["test1"], "", fields);
         return fields;
     }
     // Starts the server with the first file, does all steps over such a connection, and returns the player's file.
-    Kept live(Kind kind) {
+    Fields runSteps(Kind kind) {
         constexpr const char* kinds[] = {"drawing", "good", "late", "cut"};
         say(std::string("-- ") + kinds[kind]);
         stop();
         server.reset();
-        writeFile(folder + "/accounts", born);
+        writeFile(folder + "/accounts", firstFile);
         randomRow.seed();
         demo::lots().seed(seed);
         startServer();
@@ -81,16 +82,16 @@ struct Line : Child {
         enter();
         leave();
         if (kind == Late) server->line.delay = late;
-        if (kind == First) draw();
+        if (kind == First) drawSteps();
         else
-            for (size_t i = 0; i < steps.size(); ++i) repeat(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
+            for (size_t i = 0; i < steps.size(); ++i) repeatStep(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
         server->line = {};
         seconds(5);
         stop();
-        return kept();
+        return savedFields();
     }
     // Adds the fields of a value and of all values in it. Times and fields in `passes` are left out.
-    static void flatten(const Value& value, const std::string& name, Kept& fieldsByPath) {
+    static void flatten(const Value& value, const std::string& name, Fields& fieldsByPath) {
         if (any(passes, [&](std::string_view start) { return name.starts_with(start); })) return;
         bool isTime = value.d() > 1e9;
         if (value.fields().empty() && value.items().empty() && !isTime) fieldsByPath[name] = value.s();
@@ -103,7 +104,7 @@ struct Line : Child {
     }
 
     // Draws the steps and carries them out.
-    void draw() {
+    void drawSteps() {
         std::vector<Way> ways = allWays();
         // These windows behave differently in each run: classes can be changed only in a safe place, red packets are
         // opened one after the other without the server, and the healer takes no coins from a healthy player.
@@ -142,7 +143,7 @@ struct Line : Child {
         return parts;
     }
     // Repeats the taps of a step. With `isCut` the connection is lost at the last tap, which is then repeated.
-    void repeat(Step& step, Kind kind, bool isCut) {
+    void repeatStep(Step& step, Kind kind, bool isCut) {
         openPanel(step.panel);
         std::vector<Tap> way;  // taps that have changed nothing on the server, but lead to the next one
         for (size_t i = 0; i < step.taps.size(); ++i) {
@@ -152,7 +153,7 @@ struct Line : Child {
                 if (isDoneLater(tap)) break;
                 if (!find(tap)) goBack(step.panel, way);
             }
-            Kept before = isCut ? kept() : Kept{};
+            Fields before = isCut ? savedFields() : Fields{};
             if (auto part = find(tap)) {
                 touchOnce(*part);
             } else {
@@ -162,20 +163,20 @@ struct Line : Child {
                 else found(step.panel + ": " + tap.part + " is missing with a bad connection");
                 break;
             }
-            if (isCut && kept() == before) way.push_back(tap);
+            if (isCut && savedFields() == before) way.push_back(tap);
         }
         closePanels();
     }
     // Taps while the connection is lost. Returns whether the command was carried out when the connection was back, as
     // it is for settings.
     bool isDoneLater(const Tap& tap) {
-        Kept before = kept();
+        Fields before = savedFields();
         isInTrouble = true;
         server->drop(demo::Door::Gate);
         if (auto part = find(tap)) touchOnce(*part);
         isInTrouble = false;
         settle();
-        return kept() != before;
+        return savedFields() != before;
     }
     // Opens the window again, which has closed with the tap, and repeats the taps that lead to the last one.
     void goBack(const std::string& panel, const std::vector<Tap>& way) {
@@ -217,11 +218,11 @@ struct Line : Child {
 
 // Compares the files after the runs with a bad connection with the file after the good one.
 TEST_P(Line, ChangesNothing) {
-    bear();
-    live(First);
-    auto good = live(Good);
+    createAccount();
+    runSteps(First);
+    auto good = runSteps(Good);
     for (Kind kind : {Late, Cut}) {
-        auto bad = live(kind);
+        auto bad = runSteps(kind);
         std::set<std::string> names;
         for (const auto* kept : {&good, &bad})
             for (const auto& [name, value] : *kept) names.insert(name);

@@ -400,7 +400,7 @@ TEST_P(Twice, LooksTheSameAfterANewStart) {
 
 TEST_P(Twice, LooksTheSameOnTheNextDay) {
     live();
-    server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 5000);
+    goToMidnight(5);
     seconds(20);
     auto stayed = allSights();
     comeBack();
@@ -562,12 +562,11 @@ struct Chosen : WithOthers<Twice> {
         } else if (what == "a lost link") {
             isInTrouble = true;
             server->drop(demo::Door::Gate);
-            until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
-            until("the player is back in the game",
-                  [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+            waitForLoss();
+            waitForReturn();
             isInTrouble = false;
         } else {
-            server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 2000);
+            goToMidnight(2);
         }
         seconds(6);
     }
@@ -642,9 +641,8 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
         playedRole->states = {};
         playedRole->states.rows(states);
         playedRole->record = life->record;
-        until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
-        until("the player is back in the game",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForLoss();
+        waitForReturn();
         isInTrouble = false;
         seconds(10);
         leave();
@@ -686,7 +684,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         seconds(10);
         if (isLost) {
             server->drop(demo::Door::Gate);
-            until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
+            waitForLoss();
         }
         endTrouble(*server);
         isInTrouble = false;
@@ -722,10 +720,9 @@ struct Lost : Twice {
     // Cuts the connection and waits until the player is back in the game.
     void loseConnection() {
         server->drop(demo::Door::Gate);
-        until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
+        waitForLoss();
         endTrouble(*server);
-        until("the player is back in the game",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForReturn();
     }
     bool hasChosen = false;  // whether a tap has changed what the client remembers until the next login
 
