@@ -173,6 +173,8 @@ TEST(Geometry, DirectionsGoWithTheClock) {
         EXPECT_EQ(MapUtil::getRotation({}, to), c.degrees);
         EXPECT_EQ(MapUtil::getDirByPixel({}, to), c.direction) << c.degrees;
     }
+
+    // Special cases, the directions from which a figure can be attacked, and the cells of three followers.
     EXPECT_EQ(MapUtil::getRotation({}, {0, 9}), 180);
     EXPECT_EQ(MapUtil::getRotation({}, {-9, 0}), -90);
     EXPECT_EQ(MapUtil::getDirByPixel({}, {}), 3);

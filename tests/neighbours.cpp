@@ -50,6 +50,7 @@ TEST_F(Neighbours, SeeEachOtherComeWalkAndLeave) {
     EXPECT_EQ(seenWolf->cid, wolf);
     EXPECT_EQ(seenWolf->hp, 60);
 
+    // Player b makes one step.
     walk(b, *second, 21);
     auto moves = a.take<ThingMoves>(thingMoved);
     ASSERT_TRUE(moves);
@@ -58,6 +59,7 @@ TEST_F(Neighbours, SeeEachOtherComeWalkAndLeave) {
     EXPECT_EQ(moves->pathArr[0].x, 21);
     EXPECT_TRUE(b.take<ThingMoves>(thingMoved)) << "a player is also told his own steps";
 
+    // Player b leaves the sight of player a, and comes back.
     walk(b, *second, 7);
     EXPECT_EQ(a.take<ThingMoves>(thingMoved)->pathArr[0].x, 7) << "the step that leads out of sight is still sent";
     EXPECT_FALSE(a.take<UserEnters>(userCame));

@@ -94,13 +94,13 @@ struct Meanings {
             byPath[name] = meaningOf(rows, fields);
             return;
         }
-        size_t point = std::min(path.find('.'), path.size());
-        std::string_view part = path.substr(0, point), rest = path.substr(std::min(point + 1, path.size()));
-        std::string before = name.empty() ? "" : name + ".";
-        if (part != "*") return add(rows[part], rest, fields, before + std::string(part));
-        for (const Value::Field& row : rows.fields()) add(row.value, rest, fields, before + row.key.s());
+        size_t dot = std::min(path.find('.'), path.size());
+        std::string_view step = path.substr(0, dot), followingSteps = path.substr(std::min(dot + 1, path.size()));
+        std::string prefix = name.empty() ? "" : name + ".";
+        if (step != "*") return add(rows[step], followingSteps, fields, prefix + std::string(step));
+        for (const Value::Field& row : rows.fields()) add(row.value, followingSteps, fields, prefix + row.key.s());
         int place = 0;
-        for (const Value& row : rows.items()) add(row, rest, fields, before + std::to_string(place++));
+        for (const Value& row : rows.items()) add(row, followingSteps, fields, prefix + std::to_string(place++));
     }
 };
 

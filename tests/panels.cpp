@@ -89,10 +89,11 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     ASSERT_TRUE(view());
     EXPECT_EQ(view()->name, "tried");
     UIopenManager::Open({"tried"});
-    EXPECT_FALSE(UIopenManager::isOpen("tried"));
+    EXPECT_FALSE(UIopenManager::isOpen("tried")) << "the second call has closed it";
     UIopenManager::Open({"tried", 1, MenuParams::OPEN, std::string("tag")});
     UIopenManager::Open({"tried", 0, MenuParams::OPEN});
-    EXPECT_EQ(view()->seen, "0 1tag 0 ");
+    EXPECT_EQ(view()->seen, "0 1tag 0 ") << "the tabs and tags with which it was shown";
+
     UIopenManager::Open({"another", 0, MenuParams::CLOSE});
     EXPECT_TRUE(UIopenManager::getDiaog("another")) << "it was created, so that other windows find it";
     EXPECT_FALSE(UIopenManager::isOpen("another"));
@@ -100,9 +101,11 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
     UIopenManager::Open({.type = "zhenbaotishi", ._isCloseOther = false});
     EXPECT_TRUE(UIopenManager::isOpen("another"));
-    EXPECT_EQ(heard, "-+-");
+    EXPECT_EQ(heard, "-+-") << "the tasks beside the world are hidden while a window is open";
     UIopenManager::closeDialog("another");
     EXPECT_EQ(heard, "-+-+") << "the window \"zhenbaotishi\" doesn't hide the tasks";
+
+    // A key of a class that is no window is logged, an unknown key does nothing.
     expectLog("nowindow");
     UIopenManager::Open({"nowindow"});
     UIopenManager::Open({"nobody's"});
@@ -153,21 +156,22 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
 // One number says what a feature requires: a level, from 1000 on a level of the second kind, from 10000 on a number of
 // rebirths, or the number of a main task that must be finished.
 TEST_F(PackagePanels, LevelsAreReadInOneWay) {
-    ErrorUtil::langs.set("15008", "先完成{0}");
+    constexpr int finishedTask = 100000400, laterTask = 100000500;
+    ErrorUtil::langs.set("15008", "先完成{0}");  // "finish {0} first"
     auto& mainTasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_truck);
-    mainTasks = {{.tID = 100000400}};
+    mainTasks = {{.tID = finishedTask}};
     PlayerData& me = myself();
     me.lvl = 60;
-    me.trangeLvl = 5;
-    me.lunlvl = 2;
-    const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
-                                          {1005, true},   {1006, false},     {10000, true},     {10002, true},
-                                          {10003, false}, {100000400, true}, {100000500, false}};
+    me.trangeLvl = 5;  // the level of the second kind
+    me.lunlvl = 2;     // the rebirths
+    const std::pair<int, bool> cases[] = {{0, true},      {60, true},           {61, false},       {1000, false},
+                                          {1005, true},   {1006, false},        {10000, true},     {10002, true},
+                                          {10003, false}, {finishedTask, true}, {laterTask, false}};
     for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level, Silently), reached) << level;
-    reachLvl(100000500, Aloud);
+    reachLvl(laterTask, Aloud);
     EXPECT_EQ(takeToasts(), "先完成初入江湖 ");
     mainTasks.clear();
-    EXPECT_TRUE(reachLvl(100000500, Silently)) << "all main tasks are finished";
+    EXPECT_TRUE(reachLvl(laterTask, Silently)) << "all main tasks are finished";
 }
 
 // A condition that a window watches mustn't show messages, because it is evaluated again and again.

@@ -23,14 +23,14 @@ TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
         int32_t type;        // 0 if the player's identity isn't verified
         int32_t gift;        // 1 if there is a reward for the verification
         int32_t awardState;  // 1 if the player has claimed it
-        const char* label;   // of the button: verify, claim the reward, or close
-        bool hasAwards, stays;
-        int32_t claims;  // how many rewards a tap on the button claims
+        const char* label;   // of the button
+        bool stays;          // whether the notice is still open after the tap
+        int32_t claims;      // how many rewards a tap on the button claims
     } cases[] = {
-        {0, 1, 0, "前往认证", true, true, 0},
-        {1, 1, 0, "领取奖励", true, false, 1},
-        {2, 1, 1, "我知道了", false, false, 0},
-        {1, 0, 0, "我知道了", false, false, 0},
+        {0, 1, 0, "前往认证", true, 0},   // "verify now"
+        {1, 1, 0, "领取奖励", false, 1},  // "claim the reward"
+        {2, 1, 1, "我知道了", false, 0},  // "I understand"
+        {1, 0, 0, "我知道了", false, 0},
     };
     for (const auto& c : cases) {
         claimed = 0;

@@ -374,12 +374,12 @@ struct PackageEvenings : PackageStakes {
 // The last living player wins the contest. After a restart only one player is back: he hasn't won by that. Then he dies
 // and the server restarts once more: now the second player has won.
 TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHasLost) {
-    constexpr int32_t contest = 30400;
+    constexpr int32_t contest = 30400, secondsToFight = 17;
     callSecond();
     arrive(contest, {29, 24});
     role(b).get<demo::Player>().travel(contest, {30, 24});
     ask(b, beReady);
-    passSeconds(17);
+    passSeconds(secondsToFight);
     restartAfter(60);
     passSeconds(2);
     EXPECT_TRUE(demo::Battle::in(*server, contest)->isFought());
@@ -434,7 +434,7 @@ TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
 
 // If the server ends during a duel, it doesn't count for either player.
 TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
-    constexpr int32_t duel = 30601, toFight = 25;
+    constexpr int32_t duel = 30601, secondsToFight = 25;
     callSecond();
     for (Client* client : {&a, &b}) {
         role(*client).get<demo::Player>().travel(wood, {20, 20});
@@ -445,7 +445,7 @@ TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
         ask(*client, enterBattleground, duel);
         ask(*client, beReady);
     }
-    passSeconds(toFight);
+    passSeconds(secondsToFight);
     restartAfter(5);
     for (int64_t id : {role(a).record.id, second})
         EXPECT_EQ(server->accounts.findRole(id)->get<demo::Duellist>().season.fights, 0);

@@ -76,9 +76,13 @@ private:
         char character = code_[at_];
         if (comes("//")) return skip("\n");
         if (comes("/*")) return skip("*/");
-        if (comes("R\"")) return skip(")" + code_.substr(at_ + 2, code_.find('(', at_) - at_ - 2) + "\"");
-        if (character == '"' || (character == '\'' && !std::isdigit(static_cast<unsigned char>(code_[at_ - 1]))))
-            return skipText();
+        if (comes("R\"")) {  // a raw string, such as R"end(text)end"
+            std::string delimiter = code_.substr(at_ + 2, code_.find('(', at_) - at_ - 2);
+            return skip(")" + delimiter + "\"");
+        }
+        bool isInNumber = at_ && std::isdigit(static_cast<unsigned char>(code_[at_ - 1]));  // as in 1'000
+        if (character == '"' || (character == '\'' && !isInNumber)) return skipText();
+
         if (opens(character)) sections_.push_back({character, {}, {}});
         else if (closes(character)) close();
         else inner().add(character, line_);

@@ -75,8 +75,13 @@ std::vector<std::string> declaredIn(const std::string& text, std::map<std::strin
 // Reads the fields of a struct from the text between its braces. If a function "body(Stream& s)" or "rows(S& s)" lists
 // the saved fields by calling `s(...)`, only those count.
 void readFields(Declared& declared, const std::string& body) {
+    // Bodies of functions are replaced by a semicolon. Labels such as "public:" and initial values in braces are
+    // removed.
     std::string text = replaced(outermost(body), "\\)[^;{}]*\\{\\}", ");");
-    declared.fields = declaredIn(replaced(replaced(text, "\\b(public|private):"), "\\{\\}"), declared.types);
+    text = replaced(replaced(text, "\\b(public|private):"), "\\{\\}");
+    declared.fields = declaredIn(text, declared.types);
+
+    // The functions that save the struct, and the calls in them that name the fields.
     static const std::regex savingFunction("void \\w+\\((?:S|Stream)& s\\)"), call("\\bs\\(([^()]*)\\)");
     std::vector<std::string> saved;
     for (std::sregex_iterator at(body.begin(), body.end(), savingFunction), end; at != end; ++at) {

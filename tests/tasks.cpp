@@ -58,7 +58,7 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     change(killGoblins, Task::ACCEPTED, Task::U_ADD, 2);
     auto tracker = std::dynamic_pointer_cast<UIBase3D>(runScript("MobileTaskView"));
     screen.addChild(tracker);
-    EXPECT_EQ(shown(*tracker), "击杀哥布林2/6|");
+    EXPECT_EQ(shown(*tracker), "击杀哥布林2/6|");  // "kill goblins"
 
     addRows("t_zhixian", R"({"600000002": {"name": "b", "track": {"exec": "b", "comp": "done"}},
                              "600000003": {"name": "c", "track": {"exec": "c"}}})");
@@ -66,6 +66,8 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     change(taskB, Task::ACCEPTED);
     change(killGoblins, Task::ACCEPTED, Task::U_UPD, 3);
     EXPECT_EQ(shown(*tracker), "击杀哥布林3/6|b|c|");
+
+    // One task is completed, and another one is accepted.
     change(taskC, Task::DELIVER, Task::U_UPD);
     change(collectLeather, Task::ACCEPTED, Task::U_ADD, 1, 5);
     EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5再交给杂货商|b|")
@@ -74,6 +76,7 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     seconds(.5);
     keepPicture("tracker");
 
+    // Three tasks are deleted, and the next main task is accepted.
     change(taskB, Task::ACCEPTED, Task::U_DEL);
     change(taskC, Task::ACCEPTED, Task::U_DEL);
     change(killGoblins, Task::DELIVER, Task::U_DEL);

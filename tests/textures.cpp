@@ -249,6 +249,7 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
               "0e")
         << "one frame at a time, and only when more than its time has passed";
 
+    // The callback at the end may remove the clip. Without any frames it is called as well.
     clip.frameloop = true;
     clip.loopfun = clip.then(&Clip::end);
     clip.setAnimation(0, "");

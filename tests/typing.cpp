@@ -58,12 +58,14 @@ TEST_F(Typing, ACountIsLeftAloneWhileItIsTyped) {
     auto &more = screen.add<Button>("png.comp.button1"), &less = screen.add<Button>("png.comp.button1");
     more.y(600);
     less.y(660);
+
+    // The list sets the count to 1 after the first digit.
     ShopNumControl count{more, less, view.count};
     tap(view.count);
     type("5");
     count.setNum(1);
     type("2");
-    EXPECT_EQ(view.count.text(), "52");
+    EXPECT_EQ(view.count.text(), "52") << "the typed digits stay";
     view.count.blur();
     EXPECT_EQ(count.getNum(), 52);
     tap(view.count);
@@ -71,6 +73,8 @@ TEST_F(Typing, ACountIsLeftAloneWhileItIsTyped) {
     count.setNum(1);
     view.count.blur();
     EXPECT_EQ(count.getNum(), 5) << "the count is the number in the field";
+
+    // The player can buy from 1 to 99 pieces.
     tap(view.count);
     type("500");
     EXPECT_EQ(view.count.text(), "99") << "the largest possible count";

@@ -103,18 +103,26 @@ struct Exchanged : ImageFilter {
 TEST_F(Uncalled, ThePictureIsDrawnInOtherWays) {
     Image3D& red = picture("red");
     EXPECT_EQ(color(), "r");
+
+    // Another blending for all pictures.
     engine.instance.customSourceFactor = Factor::Zero;
     EXPECT_EQ(color(), "-");
     engine.instance.customSourceFactor.reset();
+
+    // The interface is drawn by a function of the test, which draws nothing.
     PassList& interface = engine.instance.doTransform.passNodess[1];
     size_t nodes = 0;
     interface.customDraw = [&](const PassList& all) { nodes = all.nodes().size(); };
     EXPECT_EQ(color(), "-");
     EXPECT_EQ(nodes, 1u);
     interface.customDraw = nullptr;
+
+    // The interface is multiplied with the black ground.
     interface.material = &NewImage3DMaterial4::getInstance("multiply");
     EXPECT_EQ(color(), "-");
     interface.material = nullptr;
+
+    // A filter for one picture.
     setFilters(red, {std::make_shared<Exchanged>()});
     EXPECT_EQ(color(), "b");
     setFilters(red, {});

@@ -147,6 +147,7 @@ struct PackageClock : LocalServer {
 
 // Everything that happens daily or hourly must go on with the right clock, and not wait until the wrong day comes.
 TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
+    // On the wrong day the player sends out a miner and uses everything that is limited per day.
     begin(startTime + ahead);
     demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(ownRecordCame).id);
     role.record.lvl = 40;
@@ -157,6 +158,7 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     freeBounties();
     activityValue(XinHuoDongGanS::SignInDay);
 
+    // With the right clock everything begins anew, and goes on hour by hour.
     begin(startTime);
     EXPECT_EQ(server->day(), 6);
     EXPECT_EQ(activityValue(XinHuoDongGanS::SignInDay), 1);
@@ -169,6 +171,7 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     ask(*client, askMine, 0);
     EXPECT_FALSE(client->read<Miner>(askMine).goods.empty());
 
+    // The list of daily rewards goes on with each evening.
     for (int32_t evening : {1, 2}) {
         begin(startTime + evening * day);
         EXPECT_EQ(activityValue(XinHuoDongGanS::SignInDay), evening);

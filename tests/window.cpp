@@ -18,7 +18,7 @@ public:
         int ready[2];
         if (pipe(ready)) return;
         server_ = fork();
-        if (!server_) {
+        if (!server_) {  // the new process becomes the display server, and writes its number into the pipe
             execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(ready[1]).c_str(), "-screen", "0", "1280x720x24",
                    "-nolisten", "tcp", nullptr);
             _exit(1);

@@ -36,6 +36,8 @@ TEST_F(Windows, SwitchTheirPages) {
     EXPECT_EQ(view.pages.selectedIndex(), 0);
     open(0);
     EXPECT_TRUE(view.tab.items()[0]->selected()) << "a second tap doesn't deselect the tab";
+
+    // A group of buttons and a list that opens. The third row of the list is "道士" (Taoist).
     tap(*view.sex.items()[1]);
     EXPECT_EQ(view.sex.selectedValue(), "2");
     tap(view.faction);
@@ -44,6 +46,8 @@ TEST_F(Windows, SwitchTheirPages) {
     DevicePoint third = view.faction.devicePlace(70, 48 * 3 + 24);
     tap(third.x, third.y);
     EXPECT_EQ(view.faction.label(), "道士");
+
+    // A list of 30 rows is higher than the screen.
     std::string labels = "0";
     for (int i = 1; i < 30; ++i) labels += "," + std::to_string(i);
     view.faction.labels(labels);
@@ -53,6 +57,7 @@ TEST_F(Windows, SwitchTheirPages) {
     frame(30);
     tap(third.x, StageObj::startHeight - 10);
     EXPECT_EQ(view.faction.label(), "29") << "a long list can be scrolled by dragging";
+
     drag(view.volume.devicePlace(10, 6), view.volume.devicePlace(500, 6), 3);
     EXPECT_EQ(view.volume.value(), 100);
 }

@@ -7,7 +7,7 @@
 namespace {
 
 struct Costs : Child {
-    int taken = 0, got = 0;  // how often something was taken from the player or given to him
+    int taken = 0, got = 0;  // how many kinds of items were taken from the player and given to him
 
     // Whether an effect lies on the button, which says that a reward is waiting.
     static bool shines(const UIBase3D& part) {
@@ -33,33 +33,47 @@ struct Costs : Child {
         auto part = find(name);
         last = panel + ": " + name;
         say(last);
-        std::set<int32_t> shown = shownBeside(*part), received;
         const Dialog* window = windows().back();
+        std::set<int32_t> shownItems = shownBeside(*part);
         std::string shownTexts = textsOn(*window);
         bool shone = shines(*part);
-        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
-        Held change = pay(*part);
+        auto [change, hasAsked] = payAndListen(*part);
+
+        // The contents of one box are random, and while the role fights, it also gets the loot of monsters.
+        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;
+        if (!shownItems.empty() && !isSurprise && !fight().isHook()) checkReceived(change, shownItems, shownTexts);
+        for (auto [cid, more] : change) {
+            if (more > 0) ++got;
+            else ++taken;
+        }
+
+        bool isSameWindow = !windows().empty() && windows().back() == window && part->scene();
+        bool stillShines = shone && isSameWindow && shines(*part);
+        if (stillShines && hasAsked && !server->line.delay && change.empty())
+            found(last + " shines, but gives nothing");
+    }
+    // Taps the button. Returns what the player has got and paid, and whether the client has sent a command.
+    std::pair<Held, bool> payAndListen(const UIBase3D& part) {
         constexpr int32_t heartbeat = 999999;
+        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
+        Held change = pay(part);
         demo::OnCommand::asked.erase(heartbeat);
         bool hasAsked = !demo::OnCommand::asked.empty();
         demo::OnCommand::asked.merge(askedBefore);
+        return {change, hasAsked};
+    }
+    // At least one of the received items must have been shown, or an amount of money must have been named.
+    void checkReceived(const Held& change, const std::set<int32_t>& shownItems, const std::string& shownTexts) {
+        std::set<int32_t> received;
+        bool isAnyShown = false;
         for (auto [cid, more] : change) {
-            if (more > 0) received.insert(cid);
-            else ++taken;
+            if (more <= 0) continue;
+            received.insert(cid);
+            isAnyShown |= shownItems.contains(cid) || (cid < firstItem && names(shownTexts, more));
         }
-        got += !received.empty();
-        // The contents of this box are random.
-        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;
-        auto isShownBefore = [&](int32_t cid) {
-            return shown.contains(cid) || (cid < firstItem && names(shownTexts, change[cid]));
-        };
-        // While the role fights, it also gets the loot of monsters.
-        bool isKnown = !shown.empty() && !isSurprise && !fight().isHook();
-        if (!received.empty() && isKnown && !any(received, isShownBefore))
-            found(last + " gives " + testing::PrintToString(received) + ", but shows " + testing::PrintToString(shown));
-        bool isSame = !windows().empty() && windows().back() == window && part->scene();
-        if (shone && hasAsked && !server->line.delay && isSame && shines(*part) && change.empty())
-            found(last + " shines, but gives nothing");
+        if (!received.empty() && !isAnyShown)
+            found(last + " gives " + testing::PrintToString(received) + ", but shows " +
+                  testing::PrintToString(shownItems));
     }
 };
 

@@ -60,6 +60,7 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
 
 // For each box in the settings: tick it, visit another scene and come back, and untick it.
 TEST_P(Hidden, IsSeenAgainAndStaysHiddenElsewhere) {
+    // The tab of the settings, and the box in it.
     constexpr std::pair<const char*, const char*> boxes[] = {
         {"but_fuzhu", "fuzhu_fuzhu/btn_changjing"}, {"but_qita", "fuzhu_qita/btn_allplayer"},
         {"but_qita", "fuzhu_qita/btn_monster"},     {"but_qita", "fuzhu_qita/btn_chibang"},

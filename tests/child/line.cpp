@@ -84,7 +84,10 @@ struct Line : Child {
         if (kind == Late) server->line.delay = late;
         if (kind == First) drawSteps();
         else
-            for (size_t i = 0; i < steps.size(); ++i) repeatStep(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
+            for (size_t i = 0; i < steps.size(); ++i) {
+                bool isCut = kind == Cut && i % cutAt == cutAt - 1;
+                repeatStep(steps[i], kind, isCut);
+            }
         server->line = {};
         seconds(5);
         stop();

@@ -54,7 +54,7 @@ Rectangle areaOn(const UIBase3D& part, const Rectangle& own) {
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-// Collects all visible texts of the interface. `seen` is the part of the screen to which the lists around the node clip
+// Collects all visible texts of the interface. `clip` is the part of the screen to which the lists around the node clip
 // it.
 void collect(Node3D& node, const Node3D* owner, Rectangle clip, std::vector<Words>& texts) {
     auto* part = dynamic_cast<UIBase3D*>(&node);
@@ -117,7 +117,8 @@ TEST_P(Middle, IsOneColumn) {
     enter();
     seconds(8);
     closePanels();
-    for (int32_t scene : {home, 19900, 34000}) {
+    constexpr int32_t tower = 19900, battle = 34000;
+    for (int32_t scene : {home, tower, battle}) {
         if (scene != home && !minutes) break;  // only a long run (./child) has time for the others
         take(role(), scene, Cell{});
         waitForScene(scene);

@@ -15,14 +15,14 @@ struct Growing : Life {
     void liveUntil(int32_t wanted) {
         constexpr double patience = 10;  // minutes of the game
         auto progress = [] {
-            const TaskTrackItemVO* main = session<TaskDataManager>().getTruckTask();
-            return std::tuple(myself().lvl, task(), main ? main->value : 0);
+            const TaskTrackItemVO* mainTask = session<TaskDataManager>().getTruckTask();
+            return std::tuple(myself().lvl, task(), mainTask ? mainTask->value : 0);
         };
         double lastChange = minute();
-        for (auto last = progress(); task() != wanted;) {
+        for (auto lastProgress = progress(); task() != wanted;) {
             live(1);
-            if (auto present = progress(); last != present) {
-                last = present;
+            if (auto newProgress = progress(); lastProgress != newProgress) {
+                lastProgress = newProgress;
                 lastChange = minute();
             }
             ASSERT_LT(minute(), lastChange + patience) << "the player makes no progress";

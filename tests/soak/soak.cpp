@@ -44,16 +44,16 @@ struct Soak : Play {
     void waitForScene() {
         until("the scene is ready", [&] { return isReady() && !isShown("ScenceLoading"); });
     }
-    // Logs in with the next of three accounts.
+    // Logs in with the next of three accounts, and enters the game with the account's role.
     void comeBack() {
-        waitFor("denglu1");
+        waitFor("denglu1");  // the window of the login
         std::string account = "soak" + std::to_string(lives++ % 3);
         tap("denglu1/zhanghao");
         press(Key::End);
         for (int i = 0; i < 8; ++i) press(Key::Backspace);
         type("denglu1/zhanghao", account);
         tap("denglu1/btn_denglu");
-        waitFor("chuangjue");
+        waitFor("chuangjue");  // the choice of the role
         seconds(.5);
         tap("chuangjue/btn_jr");
         waitForScene();
