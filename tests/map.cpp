@@ -15,7 +15,7 @@
 namespace {
 
 // Makes the grid of a scene from a drawing: "#" is a closed cell, "~" a cell behind a building, where figures are
-// gridOf translucent, and "." an open one.
+// translucent, and "." an open one.
 Grid gridOf(const std::vector<std::string>& rows) {
     Grid grid{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
     grid.width = grid.xLen * Grid::cellWidth;

@@ -113,11 +113,14 @@ TEST(Saved, NumbersKeepTheirMeaning) {
         for (std::string_view path : split(rows, ' ')) now.add(now.tables, path, means);
     for (const auto& [source, rules] : demo::OnDue::all())
         if (source != "随时会过期") now.byPath["due." + source];  // this source belongs to a test
+
+    // Each line of numbers.txt has the path of a row and its former meaning.
     std::string list, known = *readFile(inSources("tests/numbers.txt"));
     for (std::string_view line : split(known, '\n')) {
         size_t colon = line.find(':');
         if (colon == line.npos) continue;
         std::string before(line.substr(colon + 1));
+        // If the row is missing, it is added, so that the new list keeps it.
         auto [row, isGone] = now.byPath.try_emplace(std::string(line.substr(0, colon)), before);
         EXPECT_FALSE(isGone)
             << row->first << " is gone, which was" << before
@@ -127,6 +130,7 @@ TEST(Saved, NumbersKeepTheirMeaning) {
             << row->first << " was" << before << "\nand is now" << row->second
             << "\nUnless that is the same by another name, players would have something else.";
     }
+
     for (const auto& [name, meaning] : now.byPath) list += name + ":" + meaning + "\n";
     writeFile(inBuild("numbers.txt"), list);
     EXPECT_TRUE(list == known) << "once nothing above says that players lose something: cp build/numbers.txt tests";

@@ -70,6 +70,8 @@ TEST(Offered, NamesStay) {
         for (const std::string& name : names) list += " " + name;
         list += "\n";
     }
+
+    // Each line of offered.txt has the name of a class and then those of its members.
     std::string known = *readFile(inSources("tests/offered.txt"));
     for (std::string_view line : split(known, '\n')) {
         std::string owner(line.substr(0, line.find(':')));

@@ -73,16 +73,23 @@ void listFields(const std::string& name, const Declared& declared, std::map<std:
     rows[name] = row;
 }
 
+// Reads the headers, and for the server also the source files, because they contain structs, too.
+void readAllStructs() {
+    for (std::string folder : {"/demo/server", "/src"})
+        for (auto& entry : std::filesystem::recursive_directory_iterator(inSources() + folder)) {
+            auto extension = entry.path().extension();
+            bool isServerSource = folder == "/demo/server" && extension == ".cpp";
+            if (extension == ".h" || isServerSource) readStructs(entry.path());
+        }
+}
+
 }  // namespace
 
 // Compares the saved structs in the sources with saved.txt: the old fields must be the same, and new ones stand behind
 // them.
 TEST(Saved, FieldsAreAddedAtTheEnd) {
-    for (const char* folder : {"/demo/server", "/src"})
-        for (auto& entry : std::filesystem::recursive_directory_iterator(inSources() + folder))
-            if (entry.path().extension() == ".h" || (folder[1] == 'd' && entry.path().extension() == ".cpp"))
-                readStructs(entry.path());
-    std::map<std::string, std::string> rows, before;
+    readAllStructs();
+    std::map<std::string, std::string> rows, before;  // the fields now and in saved.txt, by the name of the struct
     for (const auto& [name, declared] : structs)
         if (!declared.state.empty()) listFields(nameOf(declared.state, declared.file), declared, rows);
     std::string known = *readFile(inSources("tests/saved.txt"));
@@ -92,6 +99,7 @@ TEST(Saved, FieldsAreAddedAtTheEnd) {
     for (const auto& [state, files] : states)
         for (const std::string& file : files)
             EXPECT_TRUE(rows.contains(nameOf(state, file))) << state << " of " << file << " isn't found";
+
     std::string list;
     for (const auto& [name, fields] : rows) {
         EXPECT_FALSE(fields.empty()) << "no field of " << name << " is found";

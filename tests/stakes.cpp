@@ -404,7 +404,7 @@ TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
     EXPECT_EQ(std::ranges::count_if(server->world.scene(raid)->things, isLord), 1);
 }
 
-//  The damage that players have dealt to the boss is kept after a restart.
+// The damage that players have dealt to the boss is kept after a restart.
 TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
     constexpr int64_t damage = 10'000;
     auto find = [&]() -> demo::Monster& {

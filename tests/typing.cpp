@@ -113,8 +113,8 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     control('A');
     type("C:\\new");
     EXPECT_EQ(view.name.text(), "C:\\new");
-    EXPECT_EQ(view.name.nativeText.text().find('\n'), std::string::npos) << "\\\
- is no line break in a field of one line";
+    EXPECT_EQ(view.name.nativeText.text().find('\n'), std::string::npos)
+        << "a backslash with an n is no line break in a field of one line";
     control('A');
     type("剑客1234567890你好");
     // A field for numbers takes only digits.

@@ -105,19 +105,23 @@ TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
 // An outfit lasts some days. A second one extends the time and keeps the level. In the auction it is sold only as long
 // as it lasts.
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
-    constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
+    constexpr int32_t outfit = 104501131, day = 86400;
+    constexpr int32_t place = SequenceUtil::shizhuang + 113;
     auto wear = [&] { return ask(a, wearItem, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
     bag(a).give(outfit);
     constexpr int32_t outfitDust = 210205021;  // raises the level of an outfit
     bag(a).give(outfitDust, 10);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(ask(a, raiseOutfit, place), 0);
+
+    // An outfit lasts seven days. One day is left of the first one, and the second one adds seven.
     server->advance(6 * int64_t{day} * 1000);
     bag(a).give(outfit, 2);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(bag(a).at(place).reglvl, 1);
     EXPECT_NEAR(demo::keepsUntil(bag(a).at(place)), server->seconds() + 8 * day, 60);
 
+    // The third outfit lasts one more day, and so does its offer in the auction.
     server->advance(6 * int64_t{day} * 1000);
     EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
     ask(a, listOwnOffers, 0, 0, 0);

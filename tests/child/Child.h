@@ -221,7 +221,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (auto [cid, more] : change)
             if (cid < firstItem && more < -1 && mustBeSaid && !names(shownTexts, -more))
                 found(last + " takes " + std::to_string(-more) + " of " + std::to_string(cid) +
-                      ", which nobody shownTexts");
+                      ", which the window didn't say");
         return change;
     }
     // Adds a random item to the bag or takes one out of it, as other players or the game may do at any time.
@@ -558,7 +558,7 @@ struct Child : Play, testing::WithParamInterface<int> {
             }
         }
     }
-    //  Opens a window by its button on the main screen, or directly if there is none, or talks to an NPC.
+    // Opens a window by its button on the main screen, or directly if there is none, or talks to an NPC.
     void follow(const Way& way) {
         std::puts(way.name.c_str());
         last = "opening " + way.name;

@@ -78,11 +78,14 @@ struct Hurry : Child {
         charged.clear();
         std::vector<std::string> way{name};
         places.clear();
+
         hurry(way, line.pause);
         if (!line.pause && !windows().empty()) hurry(way, line.pause);  // once more, before the answer has arrived
         endTrouble(*server);
         seconds(line.delay / 1000.);
         settle();
+
+        // The same button may have paid once with each command, but not more often.
         for (const std::string& step : way) last += ", " + step;
         for (const auto& [payment, times] : charged) {
             const auto& [button, command] = payment;

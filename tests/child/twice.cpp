@@ -271,7 +271,7 @@ struct Twice : Child {
                 closePanels();
                 if (!openedNow.empty())
                     for (const std::string& difference : differences(whileOpen, openedNow))
-                        found(last + " openedNow after " + change + ": " + difference);
+                        found(last + " opened now, after " + change + ": " + difference);
                 goBack();
             }
     }

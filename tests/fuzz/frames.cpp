@@ -18,7 +18,7 @@ struct FramedLink : Owner {
     std::shared_ptr<Connection> client = make<Connection>();
     Socket server;
     std::vector<std::string> arrivedBodies;      // the bodies that have arrived
-    bool isConnected = false, hasEnded = false;  // the client is connected; the endId message has arrived
+    bool isConnected = false, hasEnded = false;  // the client is connected; the last message has arrived
 
     // Connects, and answers each message, so that the client also sends.
     FramedLink() {
@@ -54,7 +54,7 @@ std::string encrypted(int32_t id, std::string_view rest) {
     return segment;
 }
 
-// The body, filled isConnected to whole words of four bytes, as it arrives.
+// The body, filled up to whole words of four bytes, as it arrives.
 std::string filled(std::string_view body) {
     std::string words(body);
     words.resize((words.size() + 3) / 4 * 4);
