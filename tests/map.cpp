@@ -14,8 +14,9 @@
 
 namespace {
 
-// A grid from a drawing: "#" is closed, "~" hides who stands there.
-Grid drawn(const std::vector<std::string>& rows) {
+// Makes the grid of a scene from a drawing: "#" is a closed cell, "~" a cell behind a building, where figures are
+// translucent, and "." an open one.
+Grid gridOf(const std::vector<std::string>& rows) {
     Grid grid{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
     grid.width = grid.xLen * Grid::cellWidth;
     grid.height = grid.yLen * Grid::cellHeight;
@@ -27,19 +28,21 @@ Grid drawn(const std::vector<std::string>& rows) {
     return grid;
 }
 
-// The directions of a way, as the servers write them.
+// The steps of a path as text, one digit from 1 to 8 for the direction of each step: "33" are two steps to the right.
+// An empty path is "none".
 std::string steps(const std::vector<Cell>& path) {
-    std::string all = path.empty() ? "none" : "";
+    std::string directions = path.empty() ? "none" : "";
     for (size_t i = 1; i < path.size(); ++i)
-        all += static_cast<char>('0' + MapUtil::getDirection(path[i - 1], path[i]));
-    return all;
+        directions += static_cast<char>('0' + MapUtil::getDirection(path[i - 1], path[i]));
+    return directions;
 }
 
+// The file of a scene's grid may be compressed or not, and more bytes may follow. Cells outside of the grid are closed.
 TEST(MapFile, ComesPlainOrDeflated) {
-    Grid grid = drawn({"..#", "~.."});
+    Grid grid = gridOf({"..#", "~.."});
     std::string plain = *inflate(grid.write(), Deflate::Zlib);
     EXPECT_EQ(plain.substr(0, 20), std::string("\0\0\0\0\0\0\0\3\0\0\0\2\0\0\0\xB4\0\0\0\x50", 20));
-    EXPECT_EQ(plain.substr(64), std::string("\0\2\0\0\1\0", 6)) << "column by column";
+    EXPECT_EQ(plain.substr(64), std::string("\0\2\0\0\1\0", 6)) << "the cells are stored column by column";
     for (const std::string& file : {plain, grid.write(), plain + "more"}) {
         auto read = Grid::read(file);
         ASSERT_TRUE(read);
@@ -50,7 +53,7 @@ TEST(MapFile, ComesPlainOrDeflated) {
 }
 
 TEST(MapFile, IsRefusedWhenItIsNotWhole) {
-    std::string plain = *inflate(drawn({"..#", "..."}).write(), Deflate::Zlib);
+    std::string plain = *inflate(gridOf({"..#", "..."}).write(), Deflate::Zlib);
     for (size_t size = 0; size < plain.size(); ++size) EXPECT_FALSE(Grid::read(plain.substr(0, size))) << size;
     for (size_t number : {4, 8, 12, 16}) {
         std::string negative = plain;
@@ -59,12 +62,14 @@ TEST(MapFile, IsRefusedWhenItIsNotWhole) {
     }
 }
 
+// If the goal can't be reached, the path ends at the nearest reachable cell and findPath() returns false. The digits
+// are the directions of the steps: 1 is up, 3 right, 5 down and 7 left.
 TEST(Paths, LeadToTheGoalOrAsNearAsTheyCan) {
-    AStar finder(drawn({"....#....",  //
-                        ".##.#.##.",  //
-                        ".#..#.#..",  //
-                        "..#...#.#",  //
-                        "#....##.."}));
+    AStar finder(gridOf({"....#....",  //
+                         ".##.#.##.",  //
+                         ".#..#.#..",  //
+                         "..#...#.#",  //
+                         "#....##.."}));
     const std::vector<Cell> gate{{4, 3}, {4, 4}, {0, 0}, {90, -1}};
     struct {
         const char* name;
@@ -91,26 +96,31 @@ TEST(Paths, LeadToTheGoalOrAsNearAsTheyCan) {
     }
 }
 
-// Servers go by the same search. Whoever makes it quicker must not make it find other ways.
+// The servers use the same search, so both must find the same paths. The test searches 1,000 random paths and compares
+// the length and the checksum of all results with the known ones: a faster search must not change them.
 TEST(Paths, AreTheSameAsEver) {
     std::mt19937 random(1);
     auto cellIn = [&](int size) { return Cell{int(random() % size), int(random() % size)}; };
-    std::string all;
+    std::string allSteps;
     for (int size = 10; size < 60; ++size) {
         Grid grid{size, size, 1, 1, std::string(size * size, '\0')};
-        for (char& flag : grid.flags) flag = random() % 100 < unsigned(size - 10);
+        auto closedPercent = unsigned(size - 10);
+        for (char& flag : grid.flags) flag = random() % 100 < closedPercent;
         AStar finder(grid);
         for (int i = 0; i < 20; ++i) {
             Cell from = cellIn(size), to = cellIn(size);
             const Cell closed[] = {cellIn(size), cellIn(size)};
-            finder.findPath(from, to, i % 2 * 300, closed);
-            all += steps(finder.path) + "\n";
+            int maxStep = i % 2 * 300;  // every second search has no limit
+            finder.findPath(from, to, maxStep, closed);
+            allSteps += steps(finder.path) + "\n";
         }
     }
-    EXPECT_EQ(all.size(), 13551u);
-    EXPECT_EQ(CRC32(all), 1310795788u);
+    EXPECT_EQ(allSteps.size(), 13551u);
+    EXPECT_EQ(CRC32(allSteps), 1310795788u);
 }
 
+// A wall divides a large scene, with a gate at the upper end, and the path leads from one side of the wall to the
+// other.
 TEST(Paths, AreFoundInTimeOnTheLargestScenes) {
     constexpr int size = 600;
     Grid grid{size, size, 1, 1, std::string(size * size, '\0')};
@@ -126,22 +136,24 @@ TEST(Paths, AreFoundInTimeOnTheLargestScenes) {
     }
     const Cell gate[] = {{size / 2, 0}};
     EXPECT_FALSE(finder.findPath(from, to, 0, gate));
-    EXPECT_EQ(finder.path.size(), 1u) << "it is as near as one gets";
+    EXPECT_EQ(finder.path.size(), 1u) << "with a closed gate the start is the nearest cell";
 }
 
+// floyd() leaves only the corners of a path. cellsOnLine() lists the cells that a straight line touches.
 TEST(Paths, AreStraightenedWhereNothingIsInTheWay) {
-    auto is = [](std::initializer_list<Cell> cells) { return std::vector<Cell>(cells); };
-    EXPECT_EQ(cellsOnLine({0, 0}, {4, 1}), is({{0, 0}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {3, 0}, {3, 1}, {4, 1}}));
-    EXPECT_EQ(cellsOnLine({0, 0}, {-2, 2}), is({{0, 0}, {0, 1}, {-2, 1}, {-1, 1}, {-1, 2}, {-1, 0}, {-2, 2}}));
-    Grid grid = drawn({".......",  //
-                       "...#...",  //
-                       "......."});
+    using Cells = std::vector<Cell>;
+    EXPECT_EQ(cellsOnLine({0, 0}, {4, 1}), Cells({{0, 0}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {3, 0}, {3, 1}, {4, 1}}));
+    EXPECT_EQ(cellsOnLine({0, 0}, {-2, 2}), Cells({{0, 0}, {0, 1}, {-2, 1}, {-1, 1}, {-1, 2}, {-1, 0}, {-2, 2}}));
+    Grid grid = gridOf({".......",  //
+                        "...#...",  //
+                        "......."});
     AStar finder(grid);
     EXPECT_TRUE(finder.findPath({0, 1}, {6, 1}));
-    EXPECT_EQ(floyd(finder.path, grid), is({{0, 1}, {2, 1}, {3, 0}, {6, 1}}));
-    EXPECT_EQ(floyd({}, grid), is({}));
+    EXPECT_EQ(floyd(finder.path, grid), Cells({{0, 1}, {2, 1}, {3, 0}, {6, 1}}));
+    EXPECT_EQ(floyd({}, grid), Cells({}));
 }
 
+// The directions 1 to 8 go clockwise, and begin with up. The angle 0 points up, too.
 TEST(Geometry, DirectionsGoWithTheClock) {
     for (int direction = 1; direction <= 8; ++direction) {
         Cell step = MapUtil::STEPS[direction];
@@ -154,12 +166,15 @@ TEST(Geometry, DirectionsGoWithTheClock) {
     } cases[] = {{0, 1},   {22, 1},   {23, 2},   {67, 2},   {68, 3},   {112, 3}, {113, 4}, {157, 4}, {158, 5},
                  {180, 5}, {-158, 5}, {-157, 6}, {-113, 6}, {-112, 7}, {-68, 7}, {-67, 8}, {-23, 8}, {-22, 1}};
     for (const auto& c : cases) {
-        // In the middle of the degree: it is cut, and to the left from below on it is one of the last before 360.
+        // The angle lies in the middle of a degree, because getRotation() cuts off the fraction. Below -90 degrees it
+        // is calculated from the angle plus 360.
         double angle = (c.degrees < -90 ? c.degrees + 360.5 : c.degrees < 0 ? c.degrees - 0.5 : c.degrees + 0.5);
         MapPoint to{1000 * std::sin(angle * M_PI / 180), -1000 * std::cos(angle * M_PI / 180)};
         EXPECT_EQ(MapUtil::getRotation({}, to), c.degrees);
         EXPECT_EQ(MapUtil::getDirByPixel({}, to), c.direction) << c.degrees;
     }
+
+    // Special cases, the directions from which a figure can be attacked, and the cells of three followers.
     EXPECT_EQ(MapUtil::getRotation({}, {0, 9}), 180);
     EXPECT_EQ(MapUtil::getRotation({}, {-9, 0}), -90);
     EXPECT_EQ(MapUtil::getDirByPixel({}, {}), 3);
@@ -174,15 +189,21 @@ TEST(Geometry, CellsAndPixels) {
     EXPECT_EQ(MapUtil::getPosition({59.9, 39}), (Cell{0, 0}));
     EXPECT_EQ(MapUtil::getPosition({60, 40}), (Cell{1, 1}));
     EXPECT_EQ(MapUtil::getPosition({-1, -1}), (Cell{-1, -1}));
-    // The middle of the view, unless one would see beyond the map.
+    // The map is moved so that the player is in the middle of the view, but its edge never comes into the view. This
+    // map is lower than the view, so it is centred vertically.
     MapPoint map{2000, 500}, view{1000, 600};
     EXPECT_EQ(MapUtil::GetMapOffPoint(map, {1100, 100}, view), (MapPoint{-600, 50}));
     EXPECT_EQ(MapUtil::GetMapOffPoint(map, {100, 400}, view), (MapPoint{0, 50}));
     EXPECT_EQ(MapUtil::GetMapOffPoint(map, {1900, 400}, view), (MapPoint{-1000, 50}));
 }
 
-// In a session, with rows of its own.
+// A session whose tables have only three scenes, two monsters and one floor of a tower.
 struct SceneRules : testing::Test {
+    static constexpr int32_t village = 10100, battle = 30100;
+    static constexpr int32_t wood = 10110;   // players don't block the way here, and its ground is that of the village
+    static constexpr int32_t field = 10120;  // neither players nor monsters block the way here
+    static constexpr int32_t duel = 30600;   // players of several servers meet here
+
     Session game;
     MapData& map = session<MapData>();
 
@@ -201,36 +222,41 @@ struct SceneRules : testing::Test {
     }
 };
 
+// Questions about a scene, which are answered from lists in the code or from the rows above. getEnterid() is the scene
+// whose ground is shown.
 TEST_F(SceneRules, ComeFromListsAndTables) {
-    map.currSceneId = 30100;
+    // Scenes with a countdown, battles, scenes without the tasks of the open world, and duels against the computer.
+    map.currSceneId = battle;
     EXPECT_TRUE(MapUtil::isDaojishi() && MapUtil::isZhanChangIn() && MapUtil::isXianYou());
-    EXPECT_FALSE(MapUtil::isDaojishi(10100) || MapUtil::isZhanChangIn(30602) || MapUtil::isXianYou(10100));
+    EXPECT_FALSE(MapUtil::isDaojishi(village) || MapUtil::isZhanChangIn(30602) || MapUtil::isXianYou(village));
     EXPECT_TRUE(MapUtil::isAi1V1(24899) && !MapUtil::isAi1V1(24900) && !MapUtil::isAi1V1(24399));
     EXPECT_EQ(MapUtil::getParentScene(10203), 10200);
     EXPECT_EQ(MapUtil::getParentScene(20701), 20701);
-    EXPECT_EQ(MapUtil::isMapBoss(10110).s("name"), "bear");
-    EXPECT_TRUE(MapUtil::isMapBoss(10100).isNull());
+    EXPECT_EQ(MapUtil::isMapBoss(wood).s("name"), "bear");
+    EXPECT_TRUE(MapUtil::isMapBoss(village).isNull());
 
-    EXPECT_EQ(MapUtil::getEnterid(), 30100);
-    map.currSceneId = 10120;
-    EXPECT_EQ(MapUtil::getEnterid(), 10120) << "the one that it names doesn't exist";
-    map.currSceneId = 10110;
-    EXPECT_EQ(MapUtil::getEnterid(), 10100);
-    map.currSceneId = 19900;
-    map.dangguan = 4;
-    EXPECT_EQ(MapUtil::getEnterid(), 10100);
+    EXPECT_EQ(MapUtil::getEnterid(), battle);
+    map.currSceneId = field;
+    EXPECT_EQ(MapUtil::getEnterid(), field)
+        << "the scene has its own ground, because the scene in `loopTo` doesn't exist";
+    map.currSceneId = wood;
+    EXPECT_EQ(MapUtil::getEnterid(), village);
+    constexpr int32_t tower = 19900;
+    map.currSceneId = tower;
+    map.dangguan = 4;  // the floor, whose ground is in the table "tongguan"
+    EXPECT_EQ(MapUtil::getEnterid(), village);
 }
 
 TEST_F(SceneRules, NamesChangeWhereWorldsMeet) {
-    map.currSceneId = 10100;
+    map.currSceneId = village;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "abc");
-    map.currSceneId = 30600;
+    map.currSceneId = duel;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "s12.abc");
     EXPECT_EQ(MapUtil::getKfName(1200345, "s3.abc"), "s3.abc");
 }
 
 TEST_F(SceneRules, ZonesLieAroundACell) {
-    map.currSceneId = 10100;
+    map.currSceneId = village;
     EXPECT_TRUE(MapUtil::issafety({7, 4}));
     EXPECT_FALSE(MapUtil::issafety({7, 3}));
     EXPECT_EQ(MapUtil::getAnquan(), (std::vector<Cell>{{5, 4}, {5, 6}}));
@@ -240,39 +266,41 @@ TEST_F(SceneRules, ZonesLieAroundACell) {
     EXPECT_TRUE(MapUtil::isInview({5, 0}, 2, 1));
 }
 
+// The player walks along a corridor in which another figure stands or walks. Figures that block the way end his path in
+// front of them, unless they will have walked on.
 TEST_F(SceneRules, WhoStandsInTheWayIsWalkedAround) {
-    ASSERT_TRUE(map.setPathDataBa(drawn({".....",  //
-                                         "#####"})
-                                      .write()));
+    Grid corridor = gridOf({".....",  //
+                            "#####"});
+    ASSERT_TRUE(map.setPathDataBa(corridor.write()));
     EXPECT_FALSE(map.setPathDataBa("damaged"));
-    static std::vector<Standing> things;
-    map.standing = [] { return std::span<const Standing>(things); };
+    static std::vector<Standing> figures;
+    map.standing = [] { return std::span<const Standing>(figures); };
     struct {
         const char* name;
         int32_t scene;
-        Standing thing;
+        Standing figure;
         bool isWalk;
         const char* steps;
     } cases[] = {
-        {"a monster", 10100, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
-        {"a monster that walks on", 10100, {{2, 0}, {4, 0}, Standing::Other}, false, "333"},
-        {"a monster that comes to the player", 10100, {{2, 0}, {0, 0}, Standing::Other}, false, "3333"},
-        {"a hero", 10100, {{2, 0}, {2, 0}, Standing::Hero}, false, "3333"},
-        {"a player", 10100, {{2, 0}, {2, 0}, Standing::User}, false, "3"},
-        {"a player where they may pass", 10110, {{2, 0}, {2, 0}, Standing::User}, true, "3333"},
-        {"a monster there", 10110, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
-        {"a monster where all may pass", 10120, {{2, 0}, {2, 0}, Standing::Other}, true, "3333"},
+        {"a monster", village, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster that walks on", village, {{2, 0}, {4, 0}, Standing::Other}, false, "333"},
+        {"a monster that comes to the player", village, {{2, 0}, {0, 0}, Standing::Other}, false, "3333"},
+        {"a hero", village, {{2, 0}, {2, 0}, Standing::Hero}, false, "3333"},
+        {"a player", village, {{2, 0}, {2, 0}, Standing::User}, false, "3"},
+        {"a player in a scene where players don't block the way", wood, {{2, 0}, {2, 0}, Standing::User}, true, "3333"},
+        {"a monster in that scene", wood, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster in a scene where nobody blocks the way", field, {{2, 0}, {2, 0}, Standing::Other}, true, "3333"},
     };
     for (const auto& c : cases) {
         map.currSceneId = c.scene;
-        things = {c.thing};
+        figures = {c.figure};
         EXPECT_EQ(map.isWalk({2, 0}), c.isWalk) << c.name;
         EXPECT_EQ(steps(map.findPath({0, 0}, {4, 0})), c.steps) << c.name;
     }
-    things.clear();
+    figures.clear();
     map.barriers = {{3, 0}};
     EXPECT_EQ(steps(map.findPath({0, 0}, {4, 0})), "33");
-    EXPECT_EQ(steps(map.petFindPath({3, 0}, {4, 0})), "3") << "who is closed in gets out";
+    EXPECT_EQ(steps(map.petFindPath({3, 0}, {4, 0})), "3") << "a pet that stands on a closed cell can leave it";
     EXPECT_EQ(MapUtil::getNearest({4, 0}, {0, 1}), (Cell{2, 0}));
     EXPECT_TRUE(map.isWalk(*map.getWalkRandom()));
 }

@@ -15,6 +15,11 @@
 
 namespace {
 
+// Numbers of messages. An answer has the number of its command plus 400,000.
+constexpr int32_t commandId = 100304, answerId = 500304, pushId = 800006, enterSceneId = 100018;
+constexpr int32_t heartbeatId = 999999, heartbeatAnswerId = 999998;
+
+// The bytes that a text of hexadecimal digits stands for.
 std::string bytes(std::string_view hex) {
     std::string text;
     for (size_t i = 0; i < hex.size(); i += 2)
@@ -22,13 +27,15 @@ std::string bytes(std::string_view hex) {
     return text;
 }
 
+// The body of a message with these values.
 template <class... T> std::string body(const T&... values) {
     Writer writer;
     (writer.put(values), ...);
     return writer.bytes;
 }
 
-// Frames as another program enciphered them, which shares nothing with ours but the description of the link.
+// The frames in this list were encrypted by another program, so they prove that the encryption is the one that servers
+// use. Each is decrypted and compared with `message`, and so is the frame that the client makes of that message.
 TEST(Frames, AreAsDescribed) {
     struct {
         const char* name;
@@ -43,7 +50,7 @@ TEST(Frames, AreAsDescribed) {
          "40001433797025098743279efb12211cffca14c2145a3a2a2e3cd204000000105e5f08f45ba1c43d6c0fbd43e53af1b90faa14dae4abf"
          "f"
          "ff000000105e5f2f2f0d0a",
-         {{100304}, std::string_view("\7\0\0\0\1\0\0\0\0\0\0\0\xff\xff\xff\xff", 16)}},
+         {{commandId}, std::string_view("\7\0\0\0\1\0\0\0\0\0\0\0\xff\xff\xff\xff", 16)}},
         {"a list, filled up to whole words",
          "4800527b20af5235df76e3184248103077c84b3cbe6d46ec7aeb00000000010000000e32267b2a7b8c14ae3a8ffcfb91bc0f5a7b4ca43"
          "5"
@@ -56,7 +63,7 @@ TEST(Frames, AreAsDescribed) {
         ASSERT_TRUE(writeFrame(ours, expected, 1600000000));
         EXPECT_EQ(ours.size(), theirs.size());
         EXPECT_EQ(ours.substr(0, 2), theirs.substr(0, 2));
-        EXPECT_EQ(ours.substr(30, 4), bytes("00105e5f")) << "the time in clear";
+        EXPECT_EQ(ours.substr(30, 4), bytes("00105e5f")) << "the time isn't encrypted";
         for (std::string_view arrived : {std::string_view(theirs), std::string_view(ours)}) {
             FrameReader reader;
             Message message;
@@ -68,26 +75,29 @@ TEST(Frames, AreAsDescribed) {
     }
 }
 
+// Damaged frames lie between the valid ones. The reader skips them and finds all valid frames, in whatever pieces the
+// bytes arrive.
 TEST(Frames, OnlySoundOnesCountAndNoneIsLost) {
     std::string good, other, stream;
-    writeFrame(good, {{500304}, "body"}, 0);
+    writeFrame(good, {{answerId}, "body"}, 0);
     writeFrame(other, {{500305}}, 0);
-    std::string stray = good;
-    stray[40] ^= 1;  // its body no longer begins with the id
-    stream = good + bytes("0000") + bytes("0300aabbcc") + stray + std::string(1, '\x24') + '\0' + std::string(36, 'x') +
-             other + good;
-    for (size_t piece : {size_t{1}, size_t{7}, stream.size()}) {
+    std::string damaged = good;
+    damaged[40] ^= 1;  // a valid body begins with the message's id, and this one no longer does
+    stream = good + bytes("0000") + bytes("0300aabbcc") + damaged + std::string(1, '\x24') + '\0' +
+             std::string(36, 'x') + other + good;
+    for (size_t pieceSize : {size_t{1}, size_t{7}, stream.size()}) {
         FrameReader reader;
         std::vector<int32_t> ids;
         std::string arrived;
-        for (size_t at = 0; at < stream.size(); at += piece) {
-            arrived += stream.substr(at, piece);
-            std::string_view rest = arrived;
-            for (Message message; reader.next(rest, message);) ids.push_back(message.id());
-            arrived = rest;
+        for (size_t position = 0; position < stream.size(); position += pieceSize) {
+            arrived += stream.substr(position, pieceSize);
+            std::string_view unread = arrived;
+            for (Message message; reader.next(unread, message);) ids.push_back(message.id());
+            arrived = unread;
         }
-        std::erase_if(ids, [](int32_t id) { return id != 500304 && id != 500305; });  // a head has no proof of its own
-        EXPECT_EQ(ids, (std::vector<int32_t>{500304, 500305, 500304})) << "in pieces of " << piece;
+        // A damaged frame without a body can't be recognised, so it may arrive as a message with a random id.
+        std::erase_if(ids, [](int32_t id) { return id != answerId && id != 500305; });
+        EXPECT_EQ(ids, (std::vector<int32_t>{answerId, 500305, answerId})) << "in pieces of " << pieceSize << " bytes";
         EXPECT_TRUE(arrived.empty());
     }
 }
@@ -100,7 +110,7 @@ TEST(Frames, HaveALargestBody) {
     EXPECT_EQ(frame.size(), 65534u);
 }
 
-// Lengths and bytes as other programs have them.
+// The messages of the login have the lengths and bytes that other implementations of the protocol give them.
 TEST(Frames, CarryTheLoginAsDeclared) {
     const LoginRequest account{"test1", std::string(32, 'k'), "1600000000", 1, 0};
     const RoleVO role{1, "云中鹤", 1, 1, 0, 10100, 20, 20, 0, 1};
@@ -141,13 +151,14 @@ TEST(Frames, CarryTheLoginAsDeclared) {
     EXPECT_EQ(body(record), sample);
 }
 
-// The other end of a connection.
+// The server's end of a connection. It records the messages that arrive.
 struct Peer {
     Socket socket;
     FrameReader reader;
     std::vector<std::pair<int32_t, std::string>> got;
-    auto hearts() const {
-        return std::ranges::count(got, 999999, [](const auto& m) { return m.first; });
+    // The number of heartbeats that have arrived.
+    auto heartbeats() const {
+        return std::ranges::count(got, heartbeatId, [](const auto& m) { return m.first; });
     }
 
     void poll() {
@@ -164,19 +175,22 @@ struct Peer {
     }
 };
 
+// An owner of listeners that records their calls as texts.
 struct Heard : Owner {
     std::vector<std::string> said;
     void add(const std::string& what) { said.push_back(what); }
     void number(int32_t n) { said.push_back(std::to_string(n)); }
     void text(const std::string& t, int32_t n) { said.push_back(t + std::to_string(n)); }
     void nothing() { said.emplace_back("-"); }
-    std::string all() {
+    // Returns the recorded texts, separated by spaces, and forgets them.
+    std::string takeAll() {
         std::string text;
-        for (const std::string& one : std::exchange(said, {})) text += (text.empty() ? "" : " ") + one;
+        for (const std::string& call : std::exchange(said, {})) text += (text.empty() ? "" : " ") + call;
         return text;
     }
 };
 
+// The connection `gate` to a server on this machine, whose ends are the `peers`.
 struct Link : testing::Test {
     ServerSocket listener{0};
     std::list<Peer> peers;
@@ -194,6 +208,7 @@ struct Link : testing::Test {
         GlobalConfig::serverTime(0);
         TimerManager::dispose();
     }
+    // One frame of the client and of the server, so many milliseconds after the last one.
     void frame(int milliseconds = 0) {
         CacheTimer::stamp(CacheTimer::time + milliseconds);
         TimerManager::pass();
@@ -201,48 +216,52 @@ struct Link : testing::Test {
             peers.emplace_back().socket = std::move(came);
         for (Peer& peer : peers) peer.poll();
     }
-    // The clock stands still meanwhile.
+    // Runs frames until the condition holds. The game's clock stands still meanwhile.
     template <class F> bool until(F holds) {
         return patiently(holds, [this] { frame(); });
     }
-    bool says(const std::string& what) {
+    // Runs frames until a listener has recorded this text.
+    bool waitFor(const std::string& what) {
         return until([&] { return std::ranges::count(heard.said, what) > 0; });
     }
+    // Connects the gate and returns the server's end of the new connection.
     Peer& connect() {
         gate->connect("localhost", listener.port());
-        EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
+        EXPECT_TRUE(waitFor("connected") && until([&] { return !peers.empty(); }));
         heard.said.clear();
         return peers.back();
     }
 };
 
+// With an `outputFun` the connection logs what it sends. reconnect() connects to the last address again.
 TEST_F(Link, MayBeTracedAndOpenedAnew) {
-    gate->reconnect();  // it knows no address yet
+    gate->reconnect();  // does nothing: there is no last address yet
     gate->connect("localhost", listener.port());
     gate->reconnect();
-    EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
+    EXPECT_TRUE(waitFor("connected") && until([&] { return !peers.empty(); }));
     std::string trace;
     NetConfig::outputFun = [&](const std::string& text) { trace += text + ";"; };
     gate->Send(Command<void(int32_t)>{100103}, 10);
-    gate->Send(Message{{100304}});
-    ASSERT_TRUE(until([&] { return peers.back().has(100304); }));
+    gate->Send(Message{{commandId}});
+    ASSERT_TRUE(until([&] { return peers.back().has(commandId); }));
     NetConfig::outputFun = nullptr;
     EXPECT_EQ(trace, "Send Head:;Rec Head;Rec Body:(4 B) 0A 00 00 00;");
 }
 
+// The server sends three messages and then closes the connection. The client gets all three before `connectError`.
 TEST_F(Link, DeliversWhatArrivedBeforeItTellsOfTheEnd) {
     Peer& server = connect();
-    EXPECT_FALSE(gate->connect("localhost", listener.port())) << "it is there already";
-    gate->addEventListener(500304, MessageListener::to(heard, &Heard::number));
-    gate->Send(Command<void(int32_t, std::string)>{100304}, 7, "x");
-    ASSERT_TRUE(until([&] { return server.has(100304); }));
+    EXPECT_FALSE(gate->connect("localhost", listener.port())) << "the connection exists already";
+    gate->addEventListener(answerId, MessageListener::to(heard, &Heard::number));
+    gate->Send(Command<void(int32_t, std::string)>{commandId}, 7, "x");
+    ASSERT_TRUE(until([&] { return server.has(commandId); }));
     EXPECT_EQ(server.got[0].second.substr(0, 7), body(int32_t{7}, std::string("x")));
     expectLog("连接错误");
-    for (int32_t i = 1; i < 4; ++i) server.send({{500304}, body(i)});
+    for (int32_t i = 1; i < 4; ++i) server.send({{answerId}, body(i)});
     server.socket.finish();
-    ASSERT_TRUE(says("lost 0"));
-    EXPECT_EQ(heard.all(), "1 2 3 lost 0");
-    gate->Send(Message{{100304}});
+    ASSERT_TRUE(waitFor("lost 0"));
+    EXPECT_EQ(heard.takeAll(), "1 2 3 lost 0");
+    gate->Send(Message{{commandId}});
     EXPECT_FALSE(gate->IsConnect());
 }
 
@@ -251,70 +270,78 @@ TEST_F(Link, TellsOfAnAddressThatNobodyAnswersAt) {
     expectLog("连接错误,no such host_");
     int port = ServerSocket(0).port();
     EXPECT_TRUE(gate->connect("127.0.0.1", port));
-    ASSERT_TRUE(says("lost 0"));
+    ASSERT_TRUE(waitFor("lost 0"));
     heard.said.clear();
     gate->connect("no such host", port);
-    EXPECT_TRUE(says("lost 0"));
+    EXPECT_TRUE(waitFor("lost 0"));
 }
 
+// The first of two messages closes the connection, so the second one isn't delivered.
 TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
     Peer& server = connect();
-    gate->addEventListener(500304, MessageListener::to(heard, [this] {
+    gate->addEventListener(answerId, MessageListener::to(heard, [this] {
                                heard.add("closed");
                                gate->close();
                            }));
-    for (int i = 0; i < 2; ++i) server.send({{500304}});
-    ASSERT_TRUE(says("closed"));
+    for (int i = 0; i < 2; ++i) server.send({{answerId}});
+    ASSERT_TRUE(waitFor("closed"));
     frame();
-    EXPECT_EQ(heard.all(), "closed") << "whoever closes it isn't told, and hears nothing more";
+    EXPECT_EQ(heard.takeAll(), "closed") << "after close() no more messages arrive, and no event is raised";
     Peer& again = connect();
-    again.send({{500304}});
-    EXPECT_TRUE(says("closed")) << "listeners stay";
+    again.send({{answerId}});
+    EXPECT_TRUE(waitFor("closed")) << "the listeners are kept for the next connection";
 }
 
-// Else he would see for a frame that he still has what he has paid with.
+// Behind each answer the server sends a push with the changes, such as the item that was used up. Both are handled in
+// the same frame: else the player would see for a frame that he still has the item. Of many answers only some are
+// handled in one frame.
 TEST_F(Link, WhatTheServerSaysBehindAnAnswerComesWithItAndOtherAnswersMayWait) {
     constexpr int questions = 50;
+    constexpr int32_t itemGoneId = 800122;
     Peer& server = connect();
-    gate->addEventListener(500304, MessageListener::to(heard, [this] { heard.add("used"); }));
-    gate->addEventListener(800122, MessageListener::to(heard, [this] { heard.add("gone"); }));
-    for (int i = 0; i < questions; ++i) gate->Send(Message{{100304}});
+    gate->addEventListener(answerId, MessageListener::to(heard, [this] { heard.add("used"); }));
+    gate->addEventListener(itemGoneId, MessageListener::to(heard, [this] { heard.add("gone"); }));
+    for (int i = 0; i < questions; ++i) gate->Send(Message{{commandId}});
     ASSERT_TRUE(until([&] { return server.got.size() == questions; }));
-    server.send({{800122}});
+    server.send({{itemGoneId}});
     for (int i = 0; i < questions; ++i) {
-        server.send({{500304}});
-        server.send({{800122}});
+        server.send({{answerId}});
+        server.send({{itemGoneId}});
     }
-    ASSERT_TRUE(says("gone"));
-    std::string first = heard.all();
-    EXPECT_LT(first.size(), questions * std::string_view("used gone ").size());
-    EXPECT_TRUE(first.ends_with("gone"));
+    ASSERT_TRUE(waitFor("gone"));
+    std::string handledInOneFrame = heard.takeAll();
+    EXPECT_LT(handledInOneFrame.size(), questions * std::string_view("used gone ").size());
+    EXPECT_TRUE(handledInOneFrame.ends_with("gone"));
 }
 
+// The client sends a heartbeat every three seconds, but only after the last one was answered. The answer brings the
+// server's time. Without an answer for some 600 frames the connection is closed.
 TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
     Peer& server = connect();
-    server.send({{999998, 0, 1500000000}});
-    EXPECT_TRUE(until([] { return GlobalConfig::cipherTime() == 1500000000; })) << "it may also tell the time unasked";
+    server.send({{heartbeatAnswerId, 0, 1500000000}});
+    EXPECT_TRUE(until([] { return GlobalConfig::cipherTime() == 1500000000; }))
+        << "the server may also send its time unasked";
     gate->sendHeart();
     gate->sendHeart();
     for (int i = 0; i < 700; ++i) frame();
-    EXPECT_EQ(server.hearts(), 1) << "one at a time, and many quick frames are no silence";
+    EXPECT_EQ(server.heartbeats(), 1) << "one heartbeat at a time, and many quick frames don't count as a timeout";
     gate->connectping.add(heard.then(&Heard::number));
     frame(40);
-    server.send({{999998, 0, 1600000000}});
-    ASSERT_TRUE(says("40"));
+    server.send({{heartbeatAnswerId, 0, 1600000000}});
+    ASSERT_TRUE(waitFor("40"));
     EXPECT_EQ(GlobalConfig::cipherTime(), 1600000000);
     frame(2999);
-    EXPECT_EQ(server.hearts(), 1);
+    EXPECT_EQ(server.heartbeats(), 1);
     frame(1);
-    ASSERT_TRUE(until([&] { return server.hearts() == 2; }));
+    ASSERT_TRUE(until([&] { return server.heartbeats() == 2; }));
     frame(20000);
-    EXPECT_EQ(heard.all(), "40") << "one slow frame is no silence either";
+    EXPECT_EQ(heard.takeAll(), "40") << "one slow frame doesn't count as a timeout";
     for (int i = 0; i < 601; ++i) frame();
-    EXPECT_EQ(heard.all(), "lost -1555");
+    EXPECT_EQ(heard.takeAll(), "lost -1555");
 }
 
-// What went into a line that was dead already would be undone without a word.
+// A setting that the player changes is sent with Save(). If the connection is lost before the server has answered a
+// later heartbeat, the server may not have received the setting, and sendSaved() sends it again on the next connection.
 TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
     constexpr Command<void(int32_t)> settings{100007};
     gate->connectping.add(heard.then(&Heard::number));
@@ -326,11 +353,11 @@ TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
         gate->sendSaved();
         frame(1);
         gate->sendHeart();
-        ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
+        ASSERT_TRUE(until([&] { return server.heartbeats() == 1; }));
         EXPECT_EQ(server.has(settings.id), comesAgain);
         heard.said.clear();
-        server.send({{999998}});
-        ASSERT_TRUE(says("0"));
+        server.send({{heartbeatAnswerId}});
+        ASSERT_TRUE(waitFor("0"));
     }
 
     gate->Save(settings, 3);
@@ -339,74 +366,80 @@ TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
     gate->Save(settings, 4);
     frame(1);
     gate->sendHeart();
-    ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
+    ASSERT_TRUE(until([&] { return server.heartbeats() == 1; }));
     heard.said.clear();
-    server.send({{999998}});
-    ASSERT_TRUE(says("0"));
+    server.send({{heartbeatAnswerId}});
+    ASSERT_TRUE(waitFor("0"));
     gate->sendSaved();
     until([&] { return server.got.size() == 4; });
-    EXPECT_EQ(server.got.back().second, Writer().put(int32_t{4}).bytes) << "the newest one is the last";
+    EXPECT_EQ(server.got.back().second, Writer().put(int32_t{4}).bytes)
+        << "of two values of a setting the newer one is sent last";
 }
 
+// A player has two connections: one to the gate server and one to the server of his scene. Messages of the scene server
+// reach the listeners of the gate, and if the connection to the scene server is lost, both are closed.
 TEST_F(Link, TheSceneSpeaksThroughTheGate) {
     connect();
     gate->roleId = -2;
     gate->mConnected.add(heard.then([h = &heard] { h->add("scene"); }));
-    gate->addEventListener(800006, MessageListener::to(heard, &Heard::nothing));
+    gate->addEventListener(pushId, MessageListener::to(heard, &Heard::nothing));
     EXPECT_TRUE(gate->mConnect("127.0.0.1", listener.port()));
-    ASSERT_TRUE(says("scene") && until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    ASSERT_TRUE(waitFor("scene") && until([&] { return peers.size() == 2 && peers.back().has(enterSceneId); }));
     EXPECT_EQ(peers.back().got[0].second, body(int64_t{-2}));
     EXPECT_FALSE(gate->mConnect("127.0.0.1", listener.port()));
-    peers.back().send({{800006}});
-    ASSERT_TRUE(says("-"));
+    peers.back().send({{pushId}});
+    ASSERT_TRUE(waitFor("-"));
 
     ServerSocket next(0);
     EXPECT_TRUE(gate->mConnect("127.0.0.1", next.port()));
     ASSERT_TRUE(until([&] { return std::ranges::count(heard.said, "scene") == 2; }));
     EXPECT_TRUE(until([&] { return peers.back().socket.state() == Socket::Closed; }));
-    EXPECT_EQ(heard.all(), "scene - scene") << "moving on is no loss";
+    EXPECT_EQ(heard.takeAll(), "scene - scene") << "a change of the scene server isn't reported as a lost connection";
     expectLog("连接错误");
     next.accept();
-    ASSERT_TRUE(says("lost 0"));
+    ASSERT_TRUE(waitFor("lost 0"));
     EXPECT_TRUE(until([&] { return peers.front().socket.state() == Socket::Closed; }))
-        << "the gate falls with its scene";
+        << "the connection to the gate is closed with the one to the scene";
 }
 
-// The gate may hang while the scene goes on.
+// The scene server answers a heartbeat, but the gate server may have failed. So a setting that was sent to the gate
+// isn't taken for received, and is sent again on the next connection.
 TEST_F(Link, WhatTheSceneAnswersSaysNothingOfWhatTheGateHasHeard) {
     constexpr Command<void(int32_t)> settings{100007};
     connect();
     gate->mConnected.add(heard.then([] {}));
     gate->connectping.add(heard.then(&Heard::number));
     gate->mConnect("127.0.0.1", listener.port());
-    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(enterSceneId); }));
     gate->Save(settings, 2);
     frame(3000);
-    ASSERT_TRUE(until([&] { return peers.back().hearts() == 1; }));
+    ASSERT_TRUE(until([&] { return peers.back().heartbeats() == 1; }));
     frame(5);
-    peers.back().send({{999998}});
-    ASSERT_TRUE(says("5"));
+    peers.back().send({{heartbeatAnswerId}});
+    ASSERT_TRUE(waitFor("5"));
     gate->close();
     Peer& server = connect();
     gate->sendSaved();
     EXPECT_TRUE(until([&] { return server.has(settings.id); }));
 }
 
+// Two heartbeats are on their way. The first answer belongs to the first heartbeat, so it has taken 3500 milliseconds.
 TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
     connect();
     gate->mConnected.add(heard.then([] {}));
     gate->mConnect("127.0.0.1", listener.port());
-    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(enterSceneId); }));
     Peer& scene = peers.back();
     frame(3000);
     frame(3000);
-    ASSERT_TRUE(until([&] { return scene.hearts() == 2; }));
+    ASSERT_TRUE(until([&] { return scene.heartbeats() == 2; }));
     gate->connectping.add(heard.then(&Heard::number));
     frame(500);
-    scene.send({{999998}});
-    EXPECT_TRUE(says("3500"));
+    scene.send({{heartbeatAnswerId}});
+    EXPECT_TRUE(waitFor("3500"));
 }
 
+// The messages of a small mail window, for the tests of controllers.
 struct Mail {
     int32_t id = 0;
     std::string title;
@@ -427,6 +460,8 @@ struct HearingWindow : Heard {
 constexpr EventOf<> list{"list"};
 constexpr EventOf<int32_t, std::string> answer{"rename"};
 
+// A controller: it sends commands on events of the window, and passes the server's answers to the window. All rows are
+// registered twice, which must have the same effect as once.
 struct MailControl : BaseControl {
     MailControl(Connection& con, HearingWindow& window) : BaseControl(con) {
         for (int twice = 0; twice < 2; ++twice) {
@@ -447,7 +482,8 @@ struct MailControl : BaseControl {
     }
 };
 
-// What a listener may take of a declared message.
+// Which parameters a listener of a message may have: the answer or its fields, and then values of the command that was
+// sent (Asked). Other listeners don't compile.
 constexpr Command<Mail(int32_t id, int64_t role)> readLetter{101202};
 constexpr Push<void(int32_t id, std::string title)> newLetter{800501};
 template <const auto& message, class... A> constexpr bool hears = bodies::isHeardBy<decltype(message)>(Types<A...>{});
@@ -463,19 +499,21 @@ TEST(Messages, ACommandGoesOutAsItIsDeclared) {
     Outgoing sent(rename, 5, "li", Aside{7});
     EXPECT_EQ(sent.message().body, Writer().put(int64_t{5}).put(std::string("li")).bytes);
     EXPECT_EQ(sent.aside(), Writer().put(7).bytes);
-    EXPECT_EQ(Incoming(rename).id, 900001) << "the chat's answers have numbers of their own";
+    EXPECT_EQ(Incoming(rename).id, 900001) << "answers of the chat are numbered from 900001";
 }
 
 TEST_F(Link, AControllerIsAListOfRows) {
     Peer& server = connect();
     HearingWindow window;
     MailControl control(*gate, window);
+    // Events of the window become commands.
     SendEvent(list);
     SendEvent(answer, 5, "x");
     ASSERT_TRUE(until([&] { return server.has(101206); }));
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
+    // Each of these messages is sent by the server. `said` is what the window records, `logged` the expected error.
     for (int times = 0; times < 2; ++times) gate->Send(Message{{101206}});
     gate->refused.add(window.then([w = &window](int32_t code) { w->add("toast " + std::to_string(code)); }));
     std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7}),
@@ -500,30 +538,32 @@ TEST_F(Link, AControllerIsAListOfRows) {
         {{{800003}, longer}, "7", "800003,is longer than declared"},
         {{{800003}, std::string_view(entity).substr(0, 8)}, "", "800003,is shorter than declared"},
         {{{901001, 0, 99, 0, 30}}, "30"},
-        // A yes or a no needs nobody who listens.
+        // An answer that only says whether the command was carried out needs no listener.
         {{{501206}}, ""},
         {{{501206, 0, 1, 0, 0, -7}}, "toast -7"},
         {{{501206}, name}, "", "网络消息,501206,没有被处理"},
-        {{{501207}}, "", "网络消息,501207,没有被处理"},  // nobody has asked
+        {{{501207}}, "", "网络消息,501207,没有被处理"},  // there was no such command
     };
-    gate->addEventListener(800006, MessageListener::to(window, [w = &window] { w->add("end"); }));
+    gate->addEventListener(pushId, MessageListener::to(window, [w = &window] { w->add("end"); }));
     for (const auto& [message, said, logged] : cases) {
         SCOPED_TRACE(std::to_string(message.id()) + " " + said);
         if (logged) expectLog(logged);
         server.send(message);
-        server.send({{800006}});
+        server.send({{pushId}});
         ASSERT_TRUE(until([&] { return !window.said.empty() && window.said.back() == "end"; }));
         window.said.pop_back();
-        EXPECT_EQ(window.all(), said);
+        EXPECT_EQ(window.takeAll(), said);
     }
 }
 
+// The player raises the level of a piece of equipment with `count` stones. The answer is the new level.
 struct Raise {
     int32_t piece = 0, count = 0;
 };
 constexpr Command<int32_t(Raise)> raise{100353};
 
-// Each says for which piece; the last one is what the server says by itself.
+// A listener gets the answer together with the command that it belongs to: here the piece that was raised. Commands
+// that are lost with the connection are reported to the listeners of unknown().
 TEST_F(Link, AnAnswerKnowsItsQuestion) {
     struct Raising : BaseControl {
         Raising(Connection& con, Heard& heard) : BaseControl(con) {
@@ -553,51 +593,54 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     answer(server, {{500353}, level});
     answer(server, {{500353, 0, 1, 0, 0, -1}});
     answer(server, {{500353}, level});
-    EXPECT_EQ(heard.all(), "1:9 (1,10) not 2 3:9 (3,30)");
+    EXPECT_EQ(heard.takeAll(), "1:9 (1,10) not 2 3:9 (3,30)");
     gate->dispatch({{500353}, level});
-    EXPECT_EQ(heard.all(), "") << "nobody has asked";
+    EXPECT_EQ(heard.takeAll(), "") << "there was no command";
 
-    // Nobody knows what has become of what the link swallows, and it answers nothing on the next one.
+    // The connection is lost while one command waits for its answer, and another one is sent without a connection. An
+    // answer on the next connection belongs to neither of them.
     gate->Send(raise, Raise{4, 0});
     expectLog("连接错误");
     server.socket.finish();
-    ASSERT_TRUE(says("lost 0"));
+    ASSERT_TRUE(waitFor("lost 0"));
     gate->Send(raise, Raise{5, 0});
     Peer& next = connect();
     gate->dispatch({{500353}, level});
-    EXPECT_EQ(heard.all(), "") << "nobody has asked on this link";
+    EXPECT_EQ(heard.takeAll(), "") << "there was no command on this connection";
     gate->Send(raise, Raise{6, 0});
     gate->tellLost();
     answer(next, {{500353}, level});
-    EXPECT_EQ(heard.all(), "lost 4 lost 5 6:9 (6,0)");
+    EXPECT_EQ(heard.takeAll(), "lost 4 lost 5 6:9 (6,0)");
 }
 
+// A window that is being closed waits for the answers to its own commands (hearsAnswers), but no longer hears answers
+// to later commands.
 TEST_F(Link, WhoLeavesHearsOnlyWhatHeHasAskedFor) {
     gate->addEventListener(500353,
                            MessageListener::to(heard, [h = &heard](int32_t level) { h->add(std::to_string(level)); }));
     gate->Send(raise, Raise{1, 0});
     heard.hearsAnswers();
     frame(16);
-    gate->Send(raise, Raise{2, 0});  // somebody else
+    gate->Send(raise, Raise{2, 0});  // sent by another window
     for (int32_t level : {1, 2, 3}) gate->dispatch({{500353}, body(level)});
-    EXPECT_EQ(heard.all(), "1");
+    EXPECT_EQ(heard.takeAll(), "1");
 }
 
+// A script's listener is called instead of the others, or with `false` before them, as long as its owner exists.
 TEST_F(Link, AHandlerTakesAMessageOverFromTheOthers) {
     Peer& server = connect();
     gate->addEventListener(800001, MessageListener::to(heard, [h = &heard] { h->add("ordinary"); }));
-    auto session = make<Heard>();
-    Connection::addScriptEventListerer(800001, MessageListener::to(*session, [h = &heard] { h->add("instead"); }));
+    auto script = make<Heard>();
+    Connection::addScriptEventListerer(800001, MessageListener::to(*script, [h = &heard] { h->add("instead"); }));
     server.send({{800001}});
-    ASSERT_TRUE(says("instead"));
-    Connection::addScriptEventListerer(800001, MessageListener::to(*session, [h = &heard] { h->add("before"); }),
-                                       false);
+    ASSERT_TRUE(waitFor("instead"));
+    Connection::addScriptEventListerer(800001, MessageListener::to(*script, [h = &heard] { h->add("before"); }), false);
     server.send({{800001}});
-    ASSERT_TRUE(says("ordinary"));
-    session.reset();
+    ASSERT_TRUE(waitFor("ordinary"));
+    script.reset();
     server.send({{800001}});
     ASSERT_TRUE(until([&] { return heard.said.size() == 4; }));
-    EXPECT_EQ(heard.all(), "instead before ordinary ordinary") << "it ends with whoever registered it";
+    EXPECT_EQ(heard.takeAll(), "instead before ordinary ordinary") << "the script's listener is removed with its owner";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
-// Players' files name things, tasks and rewards by numbers, and of lists by the place. Whoever takes a row away, or
-// gives its number to another one, would change what every player has, so numbers.txt tells what they mean.
+// The server's files of the players refer to rows of the game's tables by their number or by their place in a list. If
+// a row is removed, or its number is given to another one, players would own something else. So numbers.txt lists the
+// numbers and their meanings, and this test compares it with the tables.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -14,10 +15,13 @@
 
 namespace {
 
-// Rows that are named by what the server keeps, and the fields that tell what they mean: not what they bring, which may
-// become more. Without any fields the numbers themselves count, such as steps that somebody has reached.
+// The rows that the server's files refer to.
 constexpr struct {
-    const char *states, *rows, *means = "";
+    const char* states;  // the parts of a player's file that refer to the rows
+    const char* rows;    // paths to the rows in the tables; "*" stands for all rows of a table
+    // The fields whose values mustn't change, because they say what the row means. What a row gives the player may
+    // change. Empty if only the numbers of the rows matter, such as levels that a player has reached.
+    const char* means = "";
 } namedRows[] = {
     {"activityrecords bag blessings climber digs due dugprizes excursion guilds heroes luckywheels mail operations "
      "raredrops ruins season seeker shelf talismans treasure treasurenews treasuremaps wardrobe",
@@ -55,7 +59,7 @@ constexpr struct {
      "part_refine.rafine weiwang.shuxing VIP.vip_item VIP.vip_month transmigration.data_base title_point.title "
      "lunhui.base tejie_refine.shuxing shield new_talent mojinshenfu tongguan treasure.info exchange_award xilian"},
 };
-// What others keep says all by itself, or passes with the day, the week or the hour.
+// The parts of a player's file that refer to no rows, or only until the end of the day, the week or the hour.
 constexpr const char* unnamed =
     "admiration assist battlerewards battles blessing bosspoints bossscrolls bottles campchest camps castlereward "
     "citizen codes codexpackets competitionprizes daily defence dragonpearl duels equipmentexchanges escorts "
@@ -65,10 +69,12 @@ constexpr const char* unnamed =
     "seasonflowers secondpassword seen sieges spirits stars starwheels stays teamrewards trainingpool uses warmth "
     "week@weekly week@weeks worldboss worships xiuluo";
 
+// Collects the meaning of each row, by its path in the tables.
 struct Meanings {
     const Value tables = World(inSources()).tables;
-    std::map<std::string, std::string> all;
+    std::map<std::string, std::string> byPath;
 
+    // The values of these fields, or without fields the keys of all steps below the row.
     static std::string meaningOf(const Value& row, std::string_view fields) {
         std::string text;
         int place = 0;
@@ -81,36 +87,41 @@ struct Meanings {
                 text += " " + (value.kind() == Value::List ? toJson(value) : value.s());
         return text;
     }
-    // "operations.*.rows.*" are all rows of all of them.
+    // Adds the rows that `path` leads to: with "operations.*.rows.*" all rows of all operations. `name` is the part of
+    // the path that was followed already.
     void add(const Value& rows, std::string_view path, std::string_view fields, const std::string& name = "") {
         if (path.empty()) {
-            all[name] = meaningOf(rows, fields);
+            byPath[name] = meaningOf(rows, fields);
             return;
         }
-        size_t point = std::min(path.find('.'), path.size());
-        std::string_view part = path.substr(0, point), rest = path.substr(std::min(point + 1, path.size()));
-        std::string before = name.empty() ? "" : name + ".";
-        if (part != "*") return add(rows[part], rest, fields, before + std::string(part));
-        for (const Value::Field& row : rows.fields()) add(row.value, rest, fields, before + row.key.s());
+        size_t dot = std::min(path.find('.'), path.size());
+        std::string_view step = path.substr(0, dot), followingSteps = path.substr(std::min(dot + 1, path.size()));
+        std::string prefix = name.empty() ? "" : name + ".";
+        if (step != "*") return add(rows[step], followingSteps, fields, prefix + std::string(step));
+        for (const Value::Field& row : rows.fields()) add(row.value, followingSteps, fields, prefix + row.key.s());
         int place = 0;
-        for (const Value& row : rows.items()) add(row, rest, fields, before + std::to_string(place++));
+        for (const Value& row : rows.items()) add(row, followingSteps, fields, prefix + std::to_string(place++));
     }
 };
 
 }  // namespace
 
+// Compares the meaning of each row with the one in numbers.txt. New rows are written to build/numbers.txt.
 TEST(Saved, NumbersKeepTheirMeaning) {
     Meanings now;
     for (const auto& [states, rows, means] : namedRows)
         for (std::string_view path : split(rows, ' ')) now.add(now.tables, path, means);
     for (const auto& [source, rules] : demo::OnDue::all())
-        if (source != "随时会过期") now.all["due." + source];  // which is a test's own
+        if (source != "随时会过期") now.byPath["due." + source];  // this source belongs to a test
+
+    // Each line of numbers.txt has the path of a row and its former meaning.
     std::string list, known = *readFile(inSources("tests/numbers.txt"));
     for (std::string_view line : split(known, '\n')) {
         size_t colon = line.find(':');
         if (colon == line.npos) continue;
         std::string before(line.substr(colon + 1));
-        auto [row, isGone] = now.all.try_emplace(std::string(line.substr(0, colon)), before);
+        // If the row is missing, it is added, so that the new list keeps it.
+        auto [row, isGone] = now.byPath.try_emplace(std::string(line.substr(0, colon)), before);
         EXPECT_FALSE(isGone)
             << row->first << " is gone, which was" << before
             << "\nPlayers may have it: what is no longer given is only no longer offered, and a row that "
@@ -119,19 +130,21 @@ TEST(Saved, NumbersKeepTheirMeaning) {
             << row->first << " was" << before << "\nand is now" << row->second
             << "\nUnless that is the same by another name, players would have something else.";
     }
-    for (const auto& [name, meaning] : now.all) list += name + ":" + meaning + "\n";
+
+    for (const auto& [name, meaning] : now.byPath) list += name + ":" + meaning + "\n";
     writeFile(inBuild("numbers.txt"), list);
     EXPECT_TRUE(list == known) << "once nothing above says that players lose something: cp build/numbers.txt tests";
 }
 
+// Each part of a player's file is listed above, either with the rows that it refers to or among the `unnamed` ones.
 TEST(Saved, EachStateTellsWhichRowsItNames) {
-    std::string all = unnamed;
-    for (const auto& row : namedRows) all += std::string(" ") + row.states;
-    std::istringstream names(all);
+    std::string listedStates = unnamed;
+    for (const auto& row : namedRows) listedStates += std::string(" ") + row.states;
+    std::istringstream names(listedStates);
     std::set<std::string, std::less<>> known(std::istream_iterator<std::string>(names), {});
     std::string fields = *readFile(inSources("tests/saved.txt"));
     for (std::string_view line : split(fields, '\n')) {
         std::string_view state = line.substr(0, line.find_first_of(" :"));
-        EXPECT_TRUE(state.empty() || known.contains(state)) << state << " may name rows that have to stay";
+        EXPECT_TRUE(state.empty() || known.contains(state)) << state << " must be added to namedRows or to unnamed";
     }
 }

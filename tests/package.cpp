@@ -19,9 +19,10 @@
 #include <regex>
 #include <set>
 
-// The demo world's package, read as the client reads it.
+// Reads the package of the demo world as the client does, and checks that nothing is missing in it.
 namespace {
 
+// Loads a picture of the package. The test fails if it can't be decoded.
 Pixels picture(const std::string& path) {
     std::string problem;
     auto pixels = decodePicture(readFile(inBuild("package/assets/") + path).value_or(""), problem);
@@ -68,7 +69,8 @@ TEST(Package, Interface) {
     }
     auto layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value_or(""));
     ASSERT_TRUE(layouts);
-    // A clip shows one part of its picture at a time, and cuts it where its layout says.
+    // A clip shows one of the equal parts of its picture, so the size of the picture must be a multiple of the parts'
+    // number.
     for (const auto& [path, layout] : *layouts) {
         pugi::xml_document document;
         ASSERT_TRUE(document.load_string(layout.c_str())) << path;
@@ -95,6 +97,8 @@ TEST(Package, Data) {
                 << row.name();
 }
 
+// The animations of a figure have a number of frames for each direction. The third list of a clip has six numbers per
+// frame: the first four are the left and upper edge, the width and the height of its picture in the texture.
 TEST(Package, FiguresHaveTheirFramesInTheTexture) {
     struct {
         const char* clip;
@@ -116,7 +120,7 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
     }
 }
 
-// Whoever stands in a window's circle stays within it but for his wings.
+// Windows show monsters, mounts and outfits in a circle. Their pictures must not reach far beyond it.
 TEST(Package, FiguresFitIntoTheirCircles) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     std::set<std::string> models;
@@ -126,7 +130,7 @@ TEST(Package, FiguresFitIntoTheirCircles) {
     for (const std::string& model : models) {
         Value clip =
             readOBJ(readFile(inBuild("package/assets/icon/neiguan/android/") + model + "/idle.dat").value_or(""));
-        if (!clip.size()) continue;  // what nobody fights
+        if (!clip.size()) continue;  // windows show only models that have these frames
         double scale = clip[3].d() * 1.3, left = 0, right = 0, top = 0, bottom = 0;
         for (int64_t i = 0; i < static_cast<int64_t>(clip[1].size()); ++i) {
             auto number = [&](int64_t part) { return clip[2][i * 6 + part].d(); };
@@ -141,17 +145,17 @@ TEST(Package, FiguresFitIntoTheirCircles) {
     }
 }
 
-// All cells that one can walk to from here.
+// All cells that can be reached on foot from the cell `from`.
 std::set<std::pair<int, int>> reachable(const Grid& grid, Cell from) {
-    std::set<std::pair<int, int>> known{{from.x, from.y}};
+    std::set<std::pair<int, int>> reached{{from.x, from.y}};
     std::vector<Cell> open{from};
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
         for (Cell next : {Cell{at.x + 1, at.y}, {at.x - 1, at.y}, {at.x, at.y + 1}, {at.x, at.y - 1}})
-            if (grid.isOpen(next) && known.emplace(next.x, next.y).second) open.push_back(next);
+            if (grid.isOpen(next) && reached.emplace(next.x, next.y).second) open.push_back(next);
     }
-    return known;
+    return reached;
 }
 
 TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
@@ -173,51 +177,53 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
         EXPECT_TRUE(texture("android/" + name + "_s"));
 
         const Value &exit = scene["exits"][0], &entered = scene["enter"];
-        auto known = reachable(
+        auto reached = reachable(
             *grid, exit.truthy() ? Cell{exit.i("posX"), exit.i("posY")} : Cell{entered[0].i(), entered[1].i()});
         auto isInReach = [&](const Value& place, int cells) {
             for (int y = -cells; y <= cells; ++y)
                 for (int x = -cells; x <= cells; ++x)
-                    if (known.contains({place.i("posX") + x, place.i("posY") + y})) return true;
+                    if (reached.contains({place.i("posX") + x, place.i("posY") + y})) return true;
             return false;
         };
         for (const char* kind : {"npc", "monster", "exits"}) {
-            int talks = *kind == 'n' ? 3 : 0;  // also over a barrier
+            int talkDistance = *kind == 'n' ? 3 : 0;  // players can talk to an NPC from three cells away
             std::vector<Value> places(scene[kind].items().begin(), scene[kind].items().end());
             for (const auto& field : scene[kind].fields()) places.push_back(field.value);
             for (const Value& place : places)
-                EXPECT_TRUE(isInReach(place, talks)) << name << " " << kind << toJson(place);
+                EXPECT_TRUE(isInReach(place, talkDistance)) << name << " " << kind << toJson(place);
         }
         for (const Value* spots : {&table("activity_xcxl")[id.i()]["range_pos"], &table("battle")[id.i()]["auto_pos"]})
             for (const auto& kind : spots->fields())
                 for (int64_t i = 0; i + 1 < std::ssize(kind.value.items()); i += 2)
-                    EXPECT_TRUE(known.contains({kind.value[i].i(), kind.value[i + 1].i()}))
+                    EXPECT_TRUE(reached.contains({kind.value[i].i(), kind.value[i + 1].i()}))
                         << name << " spot at " << kind.value[i].i() << " " << kind.value[i + 1].i();
     }
 }
 
-// Whoever only taps his task comes from the first to the last one.
+// Each main task names the next one, so a player who follows them gets from the first to the last one. The links in
+// their texts lead to an NPC or a monster that stands in the linked scene.
 TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     const Value& tasks = table("t_truck");
-    std::set<int32_t> met;
+    std::set<int32_t> followed;
     for (int32_t id = 100000001; id; id = tasks[id]["postcondition"][0].i()) {
         const Value& task = tasks[id];
-        ASSERT_TRUE(!task.isNull() && met.insert(id).second) << id;
+        ASSERT_TRUE(!task.isNull() && followed.insert(id).second) << id;
         for (const char* part : {"exec", "comp"}) {
             std::string text = task["track"].s(part);
             static const std::regex link(R"(\((\d+),(\d+),0,0\))");
             for (std::sregex_iterator at(text.begin(), text.end(), link), end; at != end; ++at) {
                 const Value& scene = table("scene")[(*at)[1].str()];
-                std::string who = (*at)[2].str();
-                EXPECT_TRUE(!scene["npc"][who].isNull() || !scene["monster"][who].isNull()) << id << " " << text;
+                std::string target = (*at)[2].str();
+                EXPECT_TRUE(!scene["npc"][target].isNull() || !scene["monster"][target].isNull()) << id << " " << text;
             }
         }
     }
-    EXPECT_EQ(met.size(), tasks.fields().size());
+    EXPECT_EQ(followed.size(), tasks.fields().size());
 }
 
-// The list of today's events leads to each of them: to a place by its number, or along a link.
+// Each event takes place on some day of the week. The list of today's events leads the player to it: either `open` is
+// the number of a place, or it is a link.
 TEST(Package, EventsTakePlaceOnSomeDayAndCanBeJoined) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     for (const auto& [id, event] : table("activity").fields()) {
@@ -226,42 +232,46 @@ TEST(Package, EventsTakePlaceOnSomeDayAndCanBeJoined) {
     }
 }
 
-// Windows that lack something say who leaves it.
+// If the player lacks an item, windows send him to the monsters that drop it (table "chanchu"). These monsters must
+// have the item, or coins, among their drops.
 TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     for (const auto& [name, way] : table("chanchu").fields()) {
         std::string links = way.s("get");
         static const std::regex monster(R"(\(\d+,(50\d+),0,0\))");
         for (std::sregex_iterator at(links.begin(), links.end(), monster), end; at != end; ++at) {
-            std::string who = (*at)[1].str();
-            bool isForCoins = name.s() == "yuanbao", leavesIt = !isForCoins && way["item"].size() == 0;
+            std::string monsterId = (*at)[1].str();
             constexpr int32_t coins = 4;
-            for (const Value& left : table("drop")[who]["items"].items()) {
-                leavesIt |= isForCoins && left.i("item") == coins;
-                for (const Value& wanted : way["item"].items()) leavesIt |= left.i("item") == wanted.i();
+            bool isForCoins = name.s() == "yuanbao";
+            bool dropsIt = !isForCoins && way["item"].size() == 0;
+            for (const Value& drop : table("drop")[monsterId]["items"].items()) {
+                dropsIt |= isForCoins && drop.i("item") == coins;
+                for (const Value& wanted : way["item"].items()) dropsIt |= drop.i("item") == wanted.i();
             }
-            EXPECT_TRUE(leavesIt) << name.s() << " isn't left by " << who;
+            EXPECT_TRUE(dropsIt) << name.s() << " isn't dropped by " << monsterId;
         }
     }
 }
 
+// The mall takes ingots, coins and other currencies. Players get the others by using items (`hs_item`).
 TEST(Package, WhatTheMallIsPaidWithCanBeHad) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
-    std::set<int32_t> had{1, 4};  // ingots and coins
+    std::set<int32_t> currencies{1, 4};  // ingots and coins
     for (const auto& [id, item] : table("item").fields())
-        for (const Value& gained : item["hs_item"].items()) had.insert(gained.i());
+        for (const Value& gained : item["hs_item"].items()) currencies.insert(gained.i());
     for (const auto& [page, wares] : table("mall").fields())
         for (const Value& ware : wares.items())
-            EXPECT_TRUE(had.contains(ware.i("pay_type"))) << "nobody can pay for " << ware.s("item_id");
+            EXPECT_TRUE(currencies.contains(ware.i("pay_type"))) << "nobody can pay for " << ware.s("item_id");
 }
 
+// Each item, monster, state and skill in the tables has its icon, and figures have their animations.
 TEST(Package, WhatTheTablesNameHasItsPicture) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     auto expectFile = [](const std::string& file) {
         EXPECT_TRUE(fileExists(inBuild("package/assets/") + file)) << file;
     };
     for (const auto& [id, item] : table("item").fields()) {
-        if (id.i() != 8) expectFile("icon/icon/android/" + item.s("jid", id.s()) + ".atf");  // it has none
+        if (id.i() != 8) expectFile("icon/icon/android/" + item.s("jid", id.s()) + ".atf");  // this item has no picture
         bool isWorn = item.i("part") == 1 || item.i("part") == 2;
         if (isWorn && id.i() > 100000000 && id.i() < 200000000)
             for (const char* action : {"idle", "run_m", "attack"})

@@ -18,9 +18,11 @@
 
 namespace {
 
+// What the rules and the red dots of the tests answer.
 bool isAllowed = true;
 
-// A feature of the test's own, which plugs in like any other.
+// A window with three tabs, registered like the windows of the game. It records in `seen` with which tab and tag it was
+// opened.
 struct TriedView : panelUI {
     TabPane& tabs = add<TabPane>();
     std::string seen;
@@ -46,7 +48,7 @@ const OpenRule tabRule("tried", 2, [] { return isAllowed; });
 const RedDot dot("tried", 1, [] { return isAllowed; });
 
 struct PackagePanels : Kit {
-    std::string heard;  // of the main screen
+    std::string heard;  // "+" when the main screen was asked to show the tasks, "-" when to hide them
 
     PackagePanels() {
         isAllowed = true;
@@ -61,45 +63,49 @@ struct PackagePanels : Kit {
     }
     ~PackagePanels() override { GlobalConfig::restTime(); }
 
-    // The server's.
+    // Sets the day since the server was opened: 1 is the first one.
     static void day(int number) {
         DateUtil::openData().opendate = 20240301;
         GlobalConfig::serverTime((DateUtil::getOpenD() + (number - 1) * 86400) * 1000);
     }
     static TriedView* view(const char* key = "tried") { return static_cast<TriedView*>(UIopenManager::getDiaog(key)); }
-    // What passes by on the screen.
-    std::string toasts() {
+    // The texts of the short messages on the screen. Removes them.
+    std::string takeToasts() {
         frame();
-        std::string all;
+        std::string texts;
         Node3D* stack = dialogs.getTextBox().getChildByName("NewsErrAlert");
         for (auto& line : stack ? stack->children() : std::vector<std::shared_ptr<Node3D>>())
             for (auto& part : line->children())
-                if (auto* label = dynamic_cast<UILabel*>(part.get())) all += label->text() + " ";
+                if (auto* label = dynamic_cast<UILabel*>(part.get())) texts += label->text() + " ";
         if (stack) stack->removeSelf();
-        return all;
+        return texts;
     }
 };
 
+// Open() opens a window, or closes it if it is open. With MenuParams::OPEN it stays open and shows another tab.
 TEST_F(PackagePanels, OpenToggleAndClose) {
     EXPECT_EQ(view(), nullptr);
     UIopenManager::Open({"tried"});
     ASSERT_TRUE(view());
     EXPECT_EQ(view()->name, "tried");
     UIopenManager::Open({"tried"});
-    EXPECT_FALSE(UIopenManager::isOpen("tried"));
+    EXPECT_FALSE(UIopenManager::isOpen("tried")) << "the second call has closed it";
     UIopenManager::Open({"tried", 1, MenuParams::OPEN, std::string("tag")});
     UIopenManager::Open({"tried", 0, MenuParams::OPEN});
-    EXPECT_EQ(view()->seen, "0 1tag 0 ");
+    EXPECT_EQ(view()->seen, "0 1tag 0 ") << "the tabs and tags with which it was shown";
+
     UIopenManager::Open({"another", 0, MenuParams::CLOSE});
-    EXPECT_TRUE(UIopenManager::getDiaog("another")) << "made, so that others find it";
+    EXPECT_TRUE(UIopenManager::getDiaog("another")) << "it was created, so that other windows find it";
     EXPECT_FALSE(UIopenManager::isOpen("another"));
     UIopenManager::Open({"another"});
     EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
     UIopenManager::Open({.type = "zhenbaotishi", ._isCloseOther = false});
     EXPECT_TRUE(UIopenManager::isOpen("another"));
-    EXPECT_EQ(heard, "-+-");
+    EXPECT_EQ(heard, "-+-") << "the tasks beside the world are hidden while a window is open";
     UIopenManager::closeDialog("another");
-    EXPECT_EQ(heard, "-+-+") << "the talk stands beside the world";
+    EXPECT_EQ(heard, "-+-+") << "the window \"zhenbaotishi\" doesn't hide the tasks";
+
+    // A key of a class that is no window is logged, an unknown key does nothing.
     expectLog("nowindow");
     UIopenManager::Open({"nowindow"});
     UIopenManager::Open({"nobody's"});
@@ -112,9 +118,10 @@ TEST_F(PackagePanels, TabsShowWhatWaitsBehindThem) {
         seconds(.5);
         EXPECT_EQ(hasTarget(view()->btn_2), on);
     }
-    EXPECT_FALSE(hasTarget(view()->btn_1)) << "it has no row";
+    EXPECT_FALSE(hasTarget(view()->btn_1)) << "this tab has no red dot";
 }
 
+// A window stays closed, and a message says why, if the player's level, the day or a rule of the feature forbids it.
 TEST_F(PackagePanels, AskBeforeTheyOpen) {
     struct Case {
         const char* what;
@@ -142,28 +149,32 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
         c.prepare();
         UIopenManager::Open({"tried", c.tab});
         EXPECT_FALSE(UIopenManager::isOpen("tried")) << c.what;
-        EXPECT_EQ(toasts(), c.toast) << c.what;
+        EXPECT_EQ(takeToasts(), c.toast) << c.what;
     }
 }
 
+// One number says what a feature requires: a level, from 1000 on a level of the second kind, from 10000 on a number of
+// rebirths, or the number of a main task that must be finished.
 TEST_F(PackagePanels, LevelsAreReadInOneWay) {
-    ErrorUtil::langs.set("15008", "先完成{0}");
+    constexpr int finishedTask = 100000400, laterTask = 100000500;
+    ErrorUtil::langs.set("15008", "先完成{0}");  // "finish {0} first"
     auto& mainTasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_truck);
-    mainTasks = {{.tID = 100000400}};
+    mainTasks = {{.tID = finishedTask}};
     PlayerData& me = myself();
     me.lvl = 60;
-    me.trangeLvl = 5;
-    me.lunlvl = 2;
-    const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
-                                          {1005, true},   {1006, false},     {10000, true},     {10002, true},
-                                          {10003, false}, {100000400, true}, {100000500, false}};
+    me.trangeLvl = 5;  // the level of the second kind
+    me.lunlvl = 2;     // the rebirths
+    const std::pair<int, bool> cases[] = {{0, true},      {60, true},           {61, false},       {1000, false},
+                                          {1005, true},   {1006, false},        {10000, true},     {10002, true},
+                                          {10003, false}, {finishedTask, true}, {laterTask, false}};
     for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level, Silently), reached) << level;
-    reachLvl(100000500, Aloud);
-    EXPECT_EQ(toasts(), "先完成初入江湖 ");
+    reachLvl(laterTask, Aloud);
+    EXPECT_EQ(takeToasts(), "先完成初入江湖 ");
     mainTasks.clear();
-    EXPECT_TRUE(reachLvl(100000500, Silently)) << "no task is left";
+    EXPECT_TRUE(reachLvl(laterTask, Silently)) << "all main tasks are finished";
 }
 
+// A condition that a window watches mustn't show messages, because it is evaluated again and again.
 TEST_F(PackagePanels, WhatIsOnlyLookedUpSpeaksToNobody) {
     UIopenManager::Open({"tried"});
     expectLog("a rule that is only asked speaks:,15007");
@@ -171,6 +182,7 @@ TEST_F(PackagePanels, WhatIsOnlyLookedUpSpeaksToNobody) {
     seconds(.5);
 }
 
+// The third tab requires day 9 and level 50, so a tap on it does nothing before.
 TEST_F(PackagePanels, TabsAskToo) {
     UIopenManager::Open({"tried"});
     frame();
@@ -189,6 +201,8 @@ TEST_F(PackagePanels, TabsAskToo) {
     EXPECT_FALSE(RedDot::isOn("another"));
 }
 
+// The second tab opens some days after servers were merged. Before, it is hidden, the third one takes its place, and
+// its red dot doesn't count.
 TEST_F(PackagePanels, ATabWhoseDayHasntComeLeavesNoGapAndCallsNobody) {
     addRows("newdialog", R"({"99": {"exe": "btn_tried", "mokuai_name": "tried", "suit_day": [0, 3]}})");
     UIopenManager::Open({"tried"});
@@ -197,7 +211,7 @@ TEST_F(PackagePanels, ATabWhoseDayHasntComeLeavesNoGapAndCallsNobody) {
     panel.tabs.refreashButton();
     EXPECT_FALSE(panel.btn_2.visible());
     EXPECT_EQ(panel.btn_3.x(), second);
-    EXPECT_FALSE(RedDot::isOn("tried")) << "he would look for it";
+    EXPECT_FALSE(RedDot::isOn("tried")) << "the player couldn't find the tab with the red dot";
     DateUtil::openData().hedate = 20240229;
     panel.tabs.refreashButton();
     EXPECT_TRUE(panel.btn_2.visible());
@@ -205,6 +219,7 @@ TEST_F(PackagePanels, ATabWhoseDayHasntComeLeavesNoGapAndCallsNobody) {
     DateUtil::openData().hedate = 0;
 }
 
+// A window that belongs to a figure in the scene closes when the player is more than eight cells away from it.
 TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
     static bool near;
     near = true;

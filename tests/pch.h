@@ -1,4 +1,4 @@
-// Precompiled for the tests.
+// Headers that most tests include. They are compiled only once.
 #include <gtest/gtest.h>
 #include <algorithm>
 #include <array>

@@ -10,7 +10,7 @@
 
 namespace {
 
-// libpng reads and writes whole pictures by itself.
+// Reads a PNG file. The picture is empty if that fails.
 Pixels readPicture(const std::string& path) {
     png_image image{.version = PNG_IMAGE_VERSION};
     if (!png_image_begin_read_from_file(&image, path.c_str())) return {};
@@ -20,7 +20,8 @@ Pixels readPicture(const std::string& path) {
     return pixels;
 }
 
-// To the eye: where a skin lies in the atlas moves some roundings.
+// Whether two pictures look the same. Small differences are allowed, because colours are rounded differently when a
+// skin has another place in the atlas.
 bool isSame(const Pixels& a, const Pixels& b) {
     return a.width == b.width && a.bytes.size() == b.bytes.size() &&
            std::ranges::equal(a.bytes, b.bytes, [](char x, char y) {

@@ -6,38 +6,39 @@
 
 #include <gtest/gtest.h>
 
-// Nothing is drawn while nobody looks.
+// Whether a test looks at the screen. While it is false, nothing is drawn, which saves time.
 inline bool isSeen = true;
 
-// What was drawn last, as RGBA.
+// The last frame that was drawn, as RGBA.
 Pixels drawnPixels();
 void writePicture(const std::string& path, const Pixels& pixels);
 
-// Compares what was drawn last with tests/pictures/NAME.png. Another picture fails the test and is written beside it as
-// NAME.now.png; with RENEW_PICTURES=1 in the environment it takes its place instead. Look at it before you keep it.
+// Compares the last frame with tests/pictures/NAME.png. If they differ, the test fails and the frame is written beside
+// that file as NAME.now.png. With RENEW_PICTURES=1 in the environment the frame replaces NAME.png: look at it before
+// you commit it.
 void expectPicture(const std::string& name);
 
-// Textures from memory, by their key.
+// Textures that the tests put into memory, by their key.
 struct MemoryTextures : TextureIO {
     void loadTexture(const Request& request, Callback done) override;
     std::shared_ptr<TextureSet> texture(const std::string& key) const override;
     void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override { textures[key] = texture; }
-    void answer();  // those who had to wait
+    void answer();  // delivers the textures that had to wait
 
     std::map<std::string, std::shared_ptr<TextureSet>> textures;
     std::vector<std::string> asked;
-    bool slow = false;  // nobody gets anything before answer()
+    bool slow = false;  // whether textures are delivered only by answer()
 
 private:
     std::vector<std::pair<std::string, Callback>> waiting_;
 };
 
-// An engine on a small screen of its own, with the software renderer as good as any.
+// The engine on a small screen without a monitor. Its frames are compared with stored pictures.
 struct Pictures : testing::Test {
     explicit Pictures(int width = 320, int height = 180);
     ~Pictures() override;
 
-    // Draws a frame, so many milliseconds after the last one.
+    // Draws a frame, so many milliseconds after the previous one.
     void draw(double milliseconds = 20);
 
     MemoryTextures textures;

@@ -15,6 +15,7 @@
 
 namespace {
 
+// The message of the exception that the function throws. Empty if it throws none.
 std::string messageOf(const std::function<void()>& f) {
     try {
         f();
@@ -22,6 +23,7 @@ std::string messageOf(const std::function<void()>& f) {
     return "";
 }
 
+// The game finds its storage by itself. A missing or damaged package is reported with an exception that names the file.
 TEST_F(OwnFolders, AreFoundByDefaultAndExplainedWhenMissing) {
     EXPECT_EQ(Application::version, "1.2.3");
     setenv("XDG_DATA_HOME", (root + "/home").c_str(), 1);
@@ -37,6 +39,7 @@ TEST_F(OwnFolders, AreFoundByDefaultAndExplainedWhenMissing) {
     EXPECT_NE(messageOf([&] { Folders::find(root + "/package", root + "/package/application.json"); }), "");
 }
 
+// A damaged file of settings is logged, and the setting is empty then.
 TEST_F(OwnFolders, KeepSettingsByName) {
     EXPECT_TRUE(KeyValueStore::get("__domain").isNull());
     EXPECT_TRUE(KeyValueStore::set("__domain", Value::object({{"value", "s1"}, {"level", 2.5}})));
@@ -47,6 +50,7 @@ TEST_F(OwnFolders, KeepSettingsByName) {
     EXPECT_TRUE(KeyValueStore::get("__domain").isNull());
 }
 
+// The device's id stays the same until the game is installed again.
 TEST_F(OwnFolders, DeviceKnowsItself) {
     std::string id = DeviceUtils::getUDID();
     EXPECT_EQ(id.size(), 32u);
@@ -61,6 +65,8 @@ TEST_F(OwnFolders, DeviceKnowsItself) {
     EXPECT_EQ(DeviceUtils::saveFile("../outside", ""), "");
 }
 
+// A script takes the place of the browser and writes down the address that it gets. Only addresses of web pages may
+// reach it, and unchanged.
 TEST_F(OwnFolders, OnlyWebPagesOpenInTheBrowser) {
     std::string browser = root + "/xdg-open", path = getenv("PATH");
     writeFile(browser,
@@ -76,6 +82,7 @@ TEST_F(OwnFolders, OnlyWebPagesOpenInTheBrowser) {
     setenv("PATH", path.c_str(), 1);
 }
 
+// Records the answers of the channel, which is the publisher's part of the app.
 struct ChannelListener : Owner {
     std::vector<std::string> heard;
     void hear(const std::string& name, const std::string& level) {
@@ -83,6 +90,7 @@ struct ChannelListener : Owner {
     }
 };
 
+// The channel's answers to a login can be set for tests: their codes, a delay, or no answer at all.
 TEST(Channel, AnswersLateRefusesOrStaysSilent) {
     ChannelListener game;
     ChannelSdk::listen(game.then(&ChannelListener::hear));
@@ -102,7 +110,8 @@ TEST(Channel, AnswersLateRefusesOrStaysSilent) {
     EXPECT_TRUE(login(499).empty());
     EXPECT_EQ(login(1), std::vector<std::string>{"PayLogin 0"});
     ChannelSdk::answers = Value::object();
-    EXPECT_EQ(login(500), std::vector<std::string>{"PayLogin 0"}) << "the second of the late ones, and no other";
+    EXPECT_EQ(login(500), std::vector<std::string>{"PayLogin 0"})
+        << "the answer of the login before, which was still waiting";
     EXPECT_TRUE(login(10000).empty());
     ChannelSdk::answers = usual;
     ChannelSdk::delay = 0;

@@ -31,6 +31,7 @@ struct Scripts : testing::Test {
     static std::string result(const std::string& program) { return Script::encode(Script::execute(program)); }
 };
 
+// A script and its result as text. Null if it must end with an error.
 struct Program {
     const char* text;
     const char* result;
@@ -111,7 +112,7 @@ const Program programs[] = {
     {"function f() { var Array; return Array(1, 2); } return f();", "[1,2]"},
     {"function f() { var Array; Array = 3; return Array; } return f();", "3"},
     {"var kept = 1; function f() { return kept; } kept++; return f();", "2"},
-    {"return kept;", "2"},  // by the one before
+    {"return kept;", "2"},  // a variable of the program before
     {"var a = \"5\"; return [a++, a];", "[5,6]"},
     {"var a = \"5\"; ++a; return a;", "\"51\""},
     {"var o = {}; return [o.lost.n++, ++o.lost.n];", "[0,0]"},
@@ -141,9 +142,10 @@ const Program programs[] = {
     {"/* a */ // b\n return 1; // c", "1"},
 };
 
-// Without one a script would get nothing, and no message.
+// Scripts can use a type of the game only if a shape describes it: without one they would get null, and no error would
+// say why.
 TEST(ScriptShapes, AreThereForAllThatScriptsSee) {
-    for (const NeededShape& one : shapesNeeded()) EXPECT_TRUE(one.isThere()) << one.type;
+    for (const NeededShape& shape : shapesNeeded()) EXPECT_TRUE(shape.isThere()) << shape.type;
 }
 
 TEST_F(Scripts, CalculateWhatTheySay) {
@@ -153,6 +155,7 @@ TEST_F(Scripts, CalculateWhatTheySay) {
     }
 }
 
+// The message of an error contains the line or the part of the program that is wrong.
 TEST_F(Scripts, SayWhereTheyAreNotUnderstood) {
     const Program wrong[] = {
         {"return 1 +;", "行号:0,return 1 +;，单词：;"},
@@ -175,8 +178,9 @@ TEST_F(Scripts, SayWhereTheyAreNotUnderstood) {
     EXPECT_THROW(Script::execute(std::string(100000, '(')), ScriptError);
 }
 
+// Scripts that never end, or that are nested too deeply, are stopped with an error and don't crash the game.
 TEST_F(Scripts, HostileOnesEndWithAMessage) {
-    auto endless = [](const char* part) {
+    auto repeated = [](const char* part) {
         std::string text = "return ";
         for (int i = 0; i < 100000; ++i) text += part;
         return text + "1;";
@@ -190,11 +194,11 @@ TEST_F(Scripts, HostileOnesEndWithAMessage) {
         "var l = []; l[999999999] = 1;",
         "var l = []; l.push(l); return l.join();",
         "var l = []; l.push([l]); return l.join();",
-        endless("1 + "),
-        endless("1 == "),
-        endless("-"),
-        endless("1 && "),
-        endless("1 ? 2 : "),
+        repeated("1 + "),
+        repeated("1 == "),
+        repeated("-"),
+        repeated("1 && "),
+        repeated("1 ? 2 : "),
     };
     for (const std::string& program : programs) {
         try {
@@ -204,6 +208,7 @@ TEST_F(Scripts, HostileOnesEndWithAMessage) {
     EXPECT_EQ(result("return 1;"), "1");
 }
 
+// A script that needs too much memory is stopped.
 TEST_F(Scripts, DoNotFillTheMemory) {
     for (const char* filling : {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
                                 "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
@@ -213,31 +218,34 @@ TEST_F(Scripts, DoNotFillTheMemory) {
                                 "var s = new Array(1 << 20).join(); while (true) s.concat(s, s, s, s);"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
-    // Who keeps a little more each time isn't called any more in the end.
+    // These functions keep some more memory at each call. When they reach the limit they are stopped, and not called
+    // again.
     Script::execute(
         "var text = new Array(100000).join(); var kept;"
         "function lists() { for (var i = 0; i < 50; i++) kept[kept.length] = new Array(1000); }"
         "function texts() { for (var i = 0; i < 20; i++) kept[kept.length] = text + i; }"
         "function names() { var named = {}; named[text + kept.length] = 1; kept.push(named); }"
         "function methods() { kept.push((text + kept.length).charAt); }");
-    for (const char* keeps : {"lists", "texts", "names", "methods"}) {
-        auto goOn = [&] {
+    for (const char* function : {"lists", "texts", "names", "methods"}) {
+        auto callOften = [&] {
             ScriptArgs none;
-            for (int i = 0; i < 3000; ++i) Script::getFunc(keeps).object()->call({}, none);
+            for (int i = 0; i < 3000; ++i) Script::getFunc(function).object()->call({}, none);
         };
         Script::execute("kept = [];");
-        EXPECT_THROW(goOn(), ScriptStopped) << keeps;
+        EXPECT_THROW(callOften(), ScriptStopped) << function;
         std::string held = result("return kept.length;");
-        goOn();
-        EXPECT_EQ(result("return kept.length;"), held) << keeps;
+        callOften();
+        EXPECT_EQ(result("return kept.length;"), held) << function;
     }
-    // One text that many share is there once, and nobody makes many of it.
+    // A text that many elements of a list share needs its memory only once. But returning the list would copy it for
+    // each element, so that is stopped.
     result("kept = []; for (var i = 0; i < 100000; i++) kept.push(text); return kept.length;");
     EXPECT_THROW(result("return kept;"), ScriptStopped);
-    // Others go on beside that, and what is gone doesn't count.
+    // Other scripts still run, and memory that they have released doesn't count.
     EXPECT_EQ(result("var n = 0; for (var i = 0; i < 200; i++) n += new Array(100000).length; return n;"), "20000000");
 }
 
+// A function that runs too long is stopped, and later calls of it do nothing. Other functions are still called.
 TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {
     Script::execute(
         "var calls = 0; var all = []; for (var i = 0; i < 20000; i++) all.push(i % 7);"
@@ -251,10 +259,11 @@ TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {
     EXPECT_EQ(result("return calls;"), "11");
 }
 
+// An event must be declared in one place only. The error names both places.
 TEST(ScriptEvents, ASecondPlaceOfANameIsRefused) {
     try {
         DeclaredEvent(Events::recycleAgreed, "elsewhere/events.h:7");
-        FAIL() << "it was taken";
+        FAIL() << "the second declaration was accepted";
     } catch (const std::logic_error& error) {
         for (const char* place : {"items/recycling/events.h:", "elsewhere/events.h:7"})
             EXPECT_NE(std::string_view(error.what()).find(place), std::string_view::npos) << error.what();
@@ -282,6 +291,7 @@ class Bird extends Animal {
     public function kin() { return [Animal.total(), this is Animal]; }
 })";
 
+// Creates objects of the two classes above, calls their methods and changes their fields.
 TEST_F(Scripts, ClassesHaveMembersAndBases) {
     Script::scripts["Animal"] = animals;
     ASSERT_TRUE(Script::hasScript("Animal"));
@@ -289,19 +299,21 @@ TEST_F(Scripts, ClassesHaveMembersAndBases) {
     auto cat = Script::New("Animal", {"cat"}), bird = Script::New("Bird", {"owl"});
     cat->set("name", "tom");
     EXPECT_EQ(cat->call("speak").text(), "tom! has 4 legs");
-    EXPECT_EQ(cat->call("stand").number(), 4) << "a parameter without a value hides no field";
+    EXPECT_EQ(cat->call("stand").number(), 4) << "a parameter without a value doesn't hide the field of the same name";
     EXPECT_EQ(bird->call("fly").text(), "owl has 2 legs and wings");
     EXPECT_EQ(Script::getStaticFunc("Animal", "count").number(), 2);
     EXPECT_EQ(result("return Animal.total();"), "2");
-    EXPECT_EQ(result("return new Bird(\"owl\").kin();"), "[3,true]") << "a base's name means the class in it as well";
+    EXPECT_EQ(result("return new Bird(\"owl\").kin();"), "[3,true]")
+        << "in a class the name of its base can be used, too";
     EXPECT_EQ(result("return [new Bird(\"x\") is Animal, new Animal() is Bird];"), "[true,false]");
     EXPECT_EQ(cat->getAFunc("speak").object(), cat->get("speak").object());
     expectLog("的方法:swim 未定义");
     cat->call("swim");
     Script::declare("function sit() { return 2 + legs; }", "Animal");
-    EXPECT_EQ(cat->call("sit").number(), 6) << "a class can be added to";
+    EXPECT_EQ(cat->call("sit").number(), 6) << "a method can be added to a class";
 }
 
+// A parsed script can be simplified, saved and loaded again.
 TEST_F(Scripts, AreStoredParsedAndSimplified) {
     Script::optimize = true;
     Lex lex(
@@ -309,10 +321,10 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     GenTree tree;
     ScriptParser(lex, tree).classes();
     Optimize::optimizeTree(tree);
-    EXPECT_EQ(tree.motheds.find("get")->childs[1]->size(), 1u) << "what stands behind a return is gone";
+    EXPECT_EQ(tree.motheds.find("get")->childs[1]->size(), 1u) << "statements behind a return are removed";
     auto stored = readAmf(writeAmf(ASC::encode(tree)));
     const Value& body = (*stored)[5][0][6];
-    EXPECT_TRUE(body[3].view().empty() && body[4].isNull()) << "a list of statements has no word";
+    EXPECT_TRUE(body[3].view().empty() && body[4].isNull()) << "a list of statements has neither a name nor a value";
     Script::ascs["Sum"] = *stored;
     auto sum = Script::New("Sum");
     EXPECT_EQ(sum->get("all").number(), 14);
@@ -325,6 +337,7 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     EXPECT_THROW(Script::hasScript("Bad"), ScriptError);
 }
 
+// A compiled window and a compiled controller, which the scripts of the tests extend.
 struct CounterView : Dialog {
     CounterView() : Dialog("counter") {}
     void show() override {
@@ -338,6 +351,7 @@ struct Counting : Owner {};
 const Controller<Counting> counting;
 const ClassNames otherNames{{"CounterPanel", "CounterView"}, {"CountControl", "Counting"}};
 
+// A small interface with a layout for the window "counter".
 struct ScriptScreens : Interface {
     ScriptScreens() {
         Script::init();
@@ -350,9 +364,11 @@ struct ScriptScreens : Interface {
         Script::scripts.clear();
         Script::dispose();
     }
+    // The text of the window's label.
     static std::string text(const View& view) { return dynamic_cast<Label&>(*view.getComp("lab_n")).text(); }
 };
 
+// A script with the name of a compiled window extends it: it overrides show() and still calls the compiled method.
 TEST_F(ScriptScreens, GoOnFromWhatACompiledClassDoes) {
     Script::scripts["CounterView"] = R"(class CounterView extends CounterView {
         var n:int = 0;
@@ -372,14 +388,14 @@ TEST_F(ScriptScreens, GoOnFromWhatACompiledClassDoes) {
         tap(*view.getComp("btn_jia"));
         tap(*view.getComp("btn_jia"));
         EXPECT_EQ(text(view), "已点击 2 次3");
-        EXPECT_EQ(view.shown, 3) << "the script asks for the compiled method itself";
+        EXPECT_EQ(view.shown, 3) << "the script has called the compiled method each time";
         view.close();
     }
     frame();
-    EXPECT_EQ(Owner::living, living) << "the script ends with its window";
+    EXPECT_EQ(Owner::living, living) << "the script's object is deleted with its window";
 }
 
-// What a script has closed it may show again, and what it has let go doesn't pile up.
+// A script may show a window again that it has closed. Windows that it no longer refers to are deleted.
 TEST_F(ScriptScreens, KeepWhatTheyMayShowAgain) {
     Script::scripts["Note"] = R"(class Note extends Dialog {
         function Note() { super("counter"); btn_jia.click = done; }
@@ -400,7 +416,8 @@ TEST_F(ScriptScreens, KeepWhatTheyMayShowAgain) {
     EXPECT_LE(living[3], living[1]);
 }
 
-// Under another name of the same class a script does the same, and a controller stays the only one.
+// A class can have a second name for scripts. A script under the second name extends the class like one under the
+// first, and both names of a controller mean the same object.
 TEST_F(ScriptScreens, KnowClassesUnderTheirOtherNames) {
     for (auto [name, ofClass] : ClassNames::all())
         EXPECT_TRUE(findClass(name) || ScriptOffers::statics().contains(std::string(ofClass)))
@@ -415,6 +432,8 @@ TEST_F(ScriptScreens, KnowClassesUnderTheirOtherNames) {
     EXPECT_EQ(runScript("CountControl").get(), &session<Counting>());
 }
 
+// A script with the name of a compiled window, but with another base, replaces it when the window is opened by its
+// name.
 TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {
     Script::scripts["CounterView"] = R"(class CounterView extends Dialog {
         function CounterView() { super("counter"); lab_n.text = "另一个"; }
@@ -425,7 +444,7 @@ TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {
     ASSERT_TRUE(view);
     EXPECT_EQ(text(*view), "另一个");
     EXPECT_EQ(dynamic_cast<CounterView*>(session().getInstanceScript("CounterView")), nullptr);
-    EXPECT_EQ(text(session<CounterView>()), "") << "who relies on the compiled class gets it";
+    EXPECT_EQ(text(session<CounterView>()), "") << "C++ code that asks for the compiled class gets it";
     Owner* plain = session().getInstanceScript("Plain");
     EXPECT_TRUE(plain && plain == session().getInstanceScript("Plain"));
     EXPECT_EQ(Script::getStaticFunc("Plain", "made").number(), 1);
@@ -433,6 +452,7 @@ TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {
               "[true,false,false]");
 }
 
+// A parsed class can be written as source text and as a tree.
 TEST_F(Scripts, TheirClassesCanBeReadAgain) {
     Script::init("class Any { public var n:int = 3; public function twice(x:int):int { return x * 2; } }");
     EXPECT_EQ(Script::eval("twice(n)").text(), "6");

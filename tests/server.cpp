@@ -18,8 +18,10 @@
 
 namespace {
 
+// The login of the account "li", which all tests use that need no second player.
 const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 2, 0};
 
+// The whole way into the game: log in, create and delete roles, choose a role, connect to the server of the scene.
 TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     connect(*a.login, demo::Door::Login);
     EXPECT_EQ(ask(a, askForGate, li), 0);
@@ -33,14 +35,14 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
 
     EXPECT_EQ(ask(a, makeRole, NewRole{"云中鹤", 2, 3}), 0);
     auto created = a.read<CreatedRole>(makeRole);
-    EXPECT_EQ(ask(a, makeRole, NewRole{"云中鹤", 1, 1}), -1103) << "names are taken once";
+    EXPECT_EQ(ask(a, makeRole, NewRole{"云中鹤", 1, 1}), -1103) << "two roles can't have the same name";
     EXPECT_EQ(ask(a, makeRole, NewRole{"b", 1, 1}), 0);
-    EXPECT_EQ(ask(a, makeRole, NewRole{"c", 1, 1}), -1102) << "two roles at most";
+    EXPECT_EQ(ask(a, makeRole, NewRole{"c", 1, 1}), -1102) << "an account has two roles at most";
     ask(a, removeRole, 1);
     EXPECT_NE(ask(a, chooseRole, 1), 0);
     EXPECT_EQ(ask(a, chooseRole, 0), 0);
     EXPECT_EQ(a.read<std::vector<Line>>(chooseRole).size(), 1u);
-    EXPECT_NE(ask(a, beReady), 0) << "he is chosen, and not in the game yet";
+    EXPECT_NE(ask(a, beReady), 0) << "the role is chosen, but hasn't entered the game yet";
     ask(a, chooseLine, 1);
     ASSERT_TRUE(until([&] { return a.came.count(ownRecordCame); }));
     auto record = a.read<PlayerRecord>(ownRecordCame);
@@ -50,7 +52,7 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     EXPECT_EQ(record.sceneId, scene.scene);
     a.came.erase(ownRecordCame);
     ask(a, chooseLine, 1);
-    EXPECT_FALSE(a.came.count(ownRecordCame)) << "it comes once, however often it is asked for";
+    EXPECT_FALSE(a.came.count(ownRecordCame)) << "the record is sent only once";
 
     a.gate->roleId = record.id;
     a.gate->mConnect("localhost", scene.port);
@@ -61,6 +63,7 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     EXPECT_TRUE(until([&] { return a.came.count(listLines); }));
 }
 
+// A part of a player's file that only these tests use. `isOpen` isn't saved.
 struct Chest {
     static constexpr const char* saved = "chest";
     explicit Chest(demo::Role&) {}
@@ -71,6 +74,8 @@ struct Chest {
     bool isOpen = false;
 };
 
+// The server is restarted: the role, its record and its settings must be the same as before. Fields that hold only
+// until the player logs out, such as `dartState`, must not be saved.
 TEST_F(LocalServer, KeepsCharactersAndSettings) {
     play(a);
     auto& chest = server->accounts.findRole(a.read<PlayerRecord>(ownRecordCame).id)->get<Chest>();
@@ -97,19 +102,20 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     EXPECT_EQ(roles[0].id, id);
     EXPECT_EQ(roles[0].nickname, "云中鹤");
     EXPECT_EQ(roles[0].lastLoginTime, startTime);
-    auto& kept = server->accounts.findRole(id)->get<Chest>();
-    ASSERT_EQ(kept.things.size(), 2u);
-    EXPECT_EQ(kept.things[1].num, 4);
-    EXPECT_EQ(kept.counts[7], "七");
-    EXPECT_FALSE(kept.isOpen);
-    const PlayerRecord& again = server->accounts.findRole(id)->record;
-    EXPECT_EQ(std::tuple(again.vip, again.familyName, again.tilte[0], again.dartState), std::tuple(3, "青云阁", 5, 0));
-    EXPECT_THROW(demo::Server{options}, std::runtime_error) << "another server would write over it";
+    auto& savedChest = server->accounts.findRole(id)->get<Chest>();
+    ASSERT_EQ(savedChest.things.size(), 2u);
+    EXPECT_EQ(savedChest.things[1].num, 4);
+    EXPECT_EQ(savedChest.counts[7], "七");
+    EXPECT_FALSE(savedChest.isOpen);
+    const PlayerRecord& savedRecord = server->accounts.findRole(id)->record;
+    EXPECT_EQ(std::tuple(savedRecord.vip, savedRecord.familyName, savedRecord.tilte[0], savedRecord.dartState),
+              std::tuple(3, "青云阁", 5, 0));
+    EXPECT_THROW(demo::Server{options}, std::runtime_error) << "a second server must not open the same file";
     ask(a, askSettings);
     EXPECT_EQ(a.read<SettingsReply>(askSettings).musicVolume, 7);
 }
 
-// The others' doings reach him as well.
+// Other players can change a role whose player is logged out, for example by a letter. Such changes are saved, too.
 TEST_F(LocalServer, KeepsWhatIsNewForWhoIsAway) {
     play(a);
     int64_t id = a.read<PlayerRecord>(ownRecordCame).id;
@@ -127,7 +133,7 @@ TEST_F(LocalServer, KeepsWhatIsNewForWhoIsAway) {
     EXPECT_EQ(server->accounts.findRole(id)->get<Chest>().things.size(), 4u);
 }
 
-// Both use a scene in which he doesn't stand.
+// A command and a deed with a fault: both need the scene of a role that is in no scene, so sceneOf() throws.
 constexpr auto sceneOf = [](demo::Role& role) { return role.get<demo::Player>().scene->id; };
 constexpr Command<int32_t()> askFaulty{399999};
 const demo::OnCommand faulty(askFaulty, sceneOf);
@@ -135,9 +141,10 @@ const demo::OnDeed stumbles([](demo::Role& role, demo::Deed deed, int32_t, int32
     if (deed == demo::Deed::Lost && role.record.nickname == "令狐") sceneOf(role);
 });
 
+// The file of the accounts may be a symbolic link, also to a file that doesn't exist yet. The link is kept.
 TEST_F(LocalServer, KeepsAccountsWhereALinkLeads) {
     std::string file = root + "/elsewhere/accounts", link = root + "/link";
-    std::filesystem::create_symlink("elsewhere/accounts", link);  // where nothing is yet
+    std::filesystem::create_symlink("elsewhere/accounts", link);
     options.set("accounts", link);
     server = std::make_unique<demo::Server>(options);
     server->accounts.save();
@@ -149,24 +156,27 @@ TEST_F(LocalServer, KeepsAccountsWhereALinkLeads) {
     }
 }
 
-// What is to happen later is done once, however often it is asked for, and not to who is gone.
+// server.after() calls a function later. An order that is given several times is carried out once, and an order for a
+// deleted scene never.
 TEST_F(LocalServer, DoesLaterWhatCanStillBeDone) {
     static std::vector<int32_t> done;
     done.clear();
-    auto scene = std::make_shared<demo::Scene>(*server, meadow), gone = std::make_shared<demo::Scene>(*server, wood);
-    auto note = +[](demo::Scene& scene, int32_t what) { done.push_back(scene.id + what); };
+    auto scene = std::make_shared<demo::Scene>(*server, meadow), deleted = std::make_shared<demo::Scene>(*server, wood);
+    auto note = +[](demo::Scene& scene, int32_t order) { done.push_back(scene.id + order); };
     for (int times = 0; times < 3; ++times) {
         server->after(1000, *scene, 1, note);
         server->after(500, *scene, 2, note);
     }
-    server->after(1000, *gone, 3, note);
+    server->after(1000, *deleted, 3, note);
     server->after(100, [](demo::Server& server) { done.push_back(server.day()); });
-    gone.reset();
+    deleted.reset();
     server->advance(2000);
     server->step();
     EXPECT_EQ(done, (std::vector{server->day(), meadow + 2, meadow + 1}));
 }
 
+// An error in a command ends only the connection of its sender. A connection without heartbeats is closed after a
+// minute. The other player goes on in both cases.
 TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     play(a, "li", "令狐");
     Client b;
@@ -182,12 +192,14 @@ TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     connect(*a.login, demo::Door::Chat);
     a.login->Send(listLines);
     ask(b, listLines);
-    EXPECT_FALSE(a.came.count(listLines)) << "the chat's link knows nobody who plays";
+    EXPECT_FALSE(a.came.count(listLines)) << "the connection of the chat doesn't answer commands of the game";
     server->advance(61'000);
     EXPECT_TRUE(until([&] { return !a.login->IsConnect(); }));
     EXPECT_EQ(ask(b, listLines), 0);
 }
 
+// A player without a verified identity is told after each hour how long he has played, also after he has logged in
+// again.
 TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
     const WallowReport unnamed{.antiAddiction = 1};
     expectLog("连接错误");
@@ -203,6 +215,7 @@ TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
     }
 }
 
+// If an account logs in a second time, the first connection is closed.
 TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     play(a);
     Client b;
@@ -213,6 +226,8 @@ TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     EXPECT_TRUE(b.gate->IsConnect());
 }
 
+// The login names one of several servers (`isp`), each with roles of its own. With 0 it names none, and the player gets
+// the server on which he played last.
 TEST_F(LocalServer, WhoNamesNoServerFindsWhomHeHasPlayedLast) {
     auto enterThrough = [&](int32_t isp) {
         if (a.gate->IsConnect()) a.gate->close();
@@ -231,21 +246,23 @@ TEST_F(LocalServer, WhoNamesNoServerFindsWhomHeHasPlayedLast) {
     };
     EXPECT_TRUE(enterThrough(0).empty());
     ask(a, makeRole, NewRole{"云中鹤", 1, 1});
-    EXPECT_EQ(play(), 2) << "who is new is of the latest";
+    EXPECT_EQ(play(), 2) << "a new player begins on the latest server";
     server->advance(60'000);
     EXPECT_TRUE(enterThrough(1).empty());
     ask(a, makeRole, NewRole{"风清扬", 1, 1});
-    EXPECT_EQ(play(), 1) << "by it others know him where servers meet";
+    EXPECT_EQ(play(), 1) << "players of other servers see this number beside his name";
     for (auto [isp, name] : {std::pair(0, "风清扬"), {2, "云中鹤"}}) {
         auto roles = enterThrough(isp);
         ASSERT_EQ(roles.size(), 1u);
         EXPECT_EQ(roles[0].nickname, name);
     }
-    EXPECT_EQ(ask(a, removeRole, 0), 0) << "the one whom he sees";
+    EXPECT_EQ(ask(a, removeRole, 0), 0) << "the role on the server that the player has named";
     EXPECT_TRUE(enterThrough(2).empty());
     EXPECT_EQ(enterThrough(1).size(), 1u);
 }
 
+// For tests of the client the server can refuse a command, delay answers, send damaged messages and close or drop
+// connections.
 TEST_F(LocalServer, GoesWrongOnPurpose) {
     play(a);
     server->refused[chooseRole] = -5;
@@ -264,6 +281,7 @@ TEST_F(LocalServer, GoesWrongOnPurpose) {
     EXPECT_TRUE(until([&] { return a.lost.size() == 2; }));
 }
 
+// The web server delivers the files of the package and the list of game servers, but no files outside.
 TEST_F(LocalServer, ShowsPagesAndFiles) {
     struct Asker : Owner {
         std::optional<HttpAnswer> answer;
@@ -286,7 +304,7 @@ TEST_F(LocalServer, ShowsPagesAndFiles) {
     EXPECT_EQ((*list)[0].i("port"), server->port(demo::Door::Login));
 }
 
-// The program itself, as tests of the whole game start it.
+// Starts the server as a program of its own, as tests of the whole game do, and controls it through a connection.
 TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     std::string ports = root + "/ports", program = inBuild("demo/server/game-server");
     pid_t process = fork();
@@ -295,9 +313,9 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
         _exit(1);
     }
     ASSERT_TRUE(until([&] { return fileExists(ports); }));
-    Value open = *parseJson(*readFile(ports));
+    Value portOf = *parseJson(*readFile(ports));
     Socket control;
-    control.connect("127.0.0.1", open.i("control"), std::chrono::seconds(5));
+    control.connect("127.0.0.1", portOf.i("control"), std::chrono::seconds(5));
     ASSERT_TRUE(until([&] {
         control.poll();
         return control.state() == Socket::Connected;
@@ -309,7 +327,7 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     }));
     EXPECT_EQ(control.received(), "ok\nno order is called dance\n");
 
-    a.gate->connect("127.0.0.1", open.i("gate"));
+    a.gate->connect("127.0.0.1", portOf.i("gate"));
     ASSERT_TRUE(until([&] { return a.gate->IsConnect(); }));
     a.gate->sendHeart();
     EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == startTime + 5; }));
@@ -320,7 +338,8 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     EXPECT_EQ(status, 0);
 }
 
-// A folder where the file is written first keeps it from being written, as a full disk does.
+// If the accounts can't be saved, players get a letter about it once, and the program ends with the exit code 1. The
+// server writes to "accounts.new" first: a folder with this name makes that fail, as a full disk would.
 TEST_F(LocalServer, TellsWhenNothingCanBeSaved) {
     std::string ports = root + "/ports", accounts = root + "/full", program = inBuild("demo/server/game-server");
     std::filesystem::create_directories(accounts + ".new");
@@ -338,12 +357,13 @@ TEST_F(LocalServer, TellsWhenNothingCanBeSaved) {
     a.gate->close();
     server.reset();
 
+    // The program's log goes into a pipe without a reader, which must not end the program either.
     pid_t process = fork();
     if (!process) {
         int log[2];
         if (pipe(log)) _exit(2);
         close(log[0]);
-        dup2(log[1], STDERR_FILENO);  // nobody reads it
+        dup2(log[1], STDERR_FILENO);
         execl(program.c_str(), program.c_str(), "parent=1", ("accounts=" + accounts).c_str(),
               ("ports=" + ports).c_str(), nullptr);
         _exit(2);

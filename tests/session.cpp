@@ -6,8 +6,11 @@
 
 namespace {
 
+// The names of the objects that were deleted, in this order.
 std::string ended;
 
+// The shop needs the store in its constructor. The shop and the purse need each other, so they ask for each other only
+// in start(), when both exist.
 struct Store : Owner {
     ~Store() override { ended += "store "; }
     int items = 0;
@@ -23,10 +26,13 @@ struct Purse : Owner {
 };
 void Shop::start() { session<Purse>(); }
 
+// Needs itself before it exists, which is an error.
 struct Impatient : Owner {
     Impatient() { session<Impatient>(); }
 };
 
+// A session creates one object per class, when it is first needed, and deletes the objects in the opposite order.
+// Without a session there are none.
 TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
     enterClass(classOf<Shop>);
     enterClass(classOf<Purse>);
@@ -42,7 +48,7 @@ TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
         EXPECT_EQ(&session<Shop>(), &first);
         EXPECT_EQ(game.getInstanceScript("Shop"), &first);
         EXPECT_EQ(game.find<Store>()->items, 5);
-        EXPECT_TRUE(game.hasInstanceScript("Purse")) << "two may need each other once they have started";
+        EXPECT_TRUE(game.hasInstanceScript("Purse")) << "start() of the shop has created the purse";
         EXPECT_THROW(session<Impatient>(), std::logic_error);
         EXPECT_FALSE(game.find<Impatient>());
     }
@@ -50,6 +56,7 @@ TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
     EXPECT_EQ(Owner::living, living);
 }
 
+// Two controllers with the same class name in different namespaces.
 namespace mail {
 struct Prompt : Owner {};
 const Controller<Prompt> entered;
@@ -61,20 +68,21 @@ const Controller<Prompt> entered;
 
 TEST(Session, ControllersLiveThatAreCalledAlike) {
     Session game;
-    for (const Class& one : controllers())
-        if (one.name == "Prompt") game.living(one);
+    for (const Class& controller : controllers())
+        if (controller.name == "Prompt") game.living(controller);
     EXPECT_TRUE(game.find<mail::Prompt>());
     EXPECT_TRUE(game.find<arena::Prompt>());
-    EXPECT_FALSE(findClass("Prompt")) << "whom of them would a script mean?";
+    EXPECT_FALSE(findClass("Prompt")) << "the name is ambiguous for scripts";
 }
 
+// Scripts create objects by the name of their class, and windows are opened by their key.
 TEST(Registry, MakesNewObjectsByNameAndPanelsByKey) {
     enterClass(classOf<Shop>);
     enterClass(classOf<Purse>);
     enterPanel({"a shop", classOf<Shop>});
     Session game;
     EXPECT_NE(runScript("Purse"), runScript("Purse"));
-    EXPECT_FALSE(runScript("purse")) << "names are exact";
+    EXPECT_FALSE(runScript("purse")) << "upper and lower case matter";
     expectLog("no class is called,purse");
     EXPECT_FALSE(game.getInstanceScript("purse"));
     ASSERT_TRUE(findPanel("a shop"));

@@ -1,4 +1,5 @@
-// Several players change the same thing, and each yes counts for what its sender has seen.
+// Two players work on the same thing: a trade, a guild or its store. The server refuses the confirmation of a player
+// who hasn't been told the latest change yet, because he confirms something that has changed meanwhile.
 #include "features/guild/events.h"
 #include "features/guild/messages.h"
 #include "features/guild/window/events.h"
@@ -12,7 +13,16 @@
 
 namespace {
 
-constexpr int32_t sword = 101100031, better = 101100051, changedMeanwhile = -2360;
+// English names for commands whose own names are given by scripts.
+constexpr const auto& inviteToTrade = Events::s_jiaoyi;
+constexpr const auto& confirmTrade = Events::tradingMsg;
+constexpr const auto& joinGuild = Events::s_jionhc;
+constexpr const auto& raiseGuildLevel = Events::s_hclvlup;
+constexpr const auto& putIntoGuildStore = Events::s_juanxian;
+constexpr const auto& takeFromGuildStore = Events::s_tiqucangku;
+
+constexpr int32_t sword = 101100031, betterSword = 101100051;
+constexpr int32_t changedMeanwhile = -2360;  // the error code of such a refusal
 
 struct PackageShared : PackageServer {
     PackageShared() {
@@ -20,19 +30,22 @@ struct PackageShared : PackageServer {
         for (Client* client : {&a, &b}) ask(*client, beReady);
         GlobalConfig::restTime();
     }
-    demo::Guild& found() {
+    // Player a founds a guild, and player b joins it as the deputy.
+    demo::Guild& foundGuildWithDeputy() {
         for (Client* client : {&a, &b}) role(*client).record.tequanLvl = 5;
         EXPECT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
         demo::Guild& guild = server->get<demo::Guilds>().of(role(a));
-        EXPECT_EQ(ask(b, Events::s_jionhc, guild.name, 0), 0);
+        EXPECT_EQ(ask(b, joinGuild, guild.name, 0), 0);
         guild.posts[role(b).record.id] = demo::Guild::Deputy;
         return guild;
     }
     demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
 };
 
+// Both players offer a sword, then player b takes his back. Player a can confirm the trade only after his client has
+// learnt that.
 TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
-    ask(a, Events::s_jiaoyi, role(b).record.id);
+    ask(a, inviteToTrade, role(b).record.id);
     ask(b, answerTrade, 0);
     for (Client* client : {&a, &b}) {
         bag(*client).give(sword);
@@ -41,85 +54,93 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     hear();
     ask(b, takeBackFromTrade, SequenceUtil::sTrading + 1);
     server->held = {heartbeatAnswer};
-    server->advance(1500);  // he has had time to look, but it isn't here yet
-    EXPECT_EQ(ask(b, Events::tradingMsg), 0);
-    EXPECT_EQ(ask(a, Events::tradingMsg), changedMeanwhile);
+    server->advance(1500);  // enough time for b to read the offer, but his client knows only the old one
+    EXPECT_EQ(ask(b, confirmTrade), 0);
+    EXPECT_EQ(ask(a, confirmTrade), changedMeanwhile);
     EXPECT_EQ(bag(a).count(sword), 1);
     server->held = {};
     a.gate->sendHeart();  // it also asks by itself
     hear();
-    EXPECT_EQ(ask(a, Events::tradingMsg), 0);
+    EXPECT_EQ(ask(a, confirmTrade), 0);
     EXPECT_EQ(bag(b).count(sword), 2);
 }
 
+// Player b asks player a for a trade, and later player c does. When a says yes, his client still shows the name of b,
+// so the answer doesn't count for c.
 TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     constexpr int32_t partnerTrading = -2359;
     Client c;
-    c.hear({Events::s_jiaoyi, tradeAsked});
+    c.hear({inviteToTrade, tradeAsked});
     play(c, "zhao", "令狐冲");
     ask(c, beReady);
-    ask(b, Events::s_jiaoyi, role(a).record.id);
-    EXPECT_EQ(ask(c, Events::s_jiaoyi, role(a).record.id), partnerTrading);
+    ask(b, inviteToTrade, role(a).record.id);
+    EXPECT_EQ(ask(c, inviteToTrade, role(a).record.id), partnerTrading);
     server->advance(31'000);
-    EXPECT_EQ(ask(c, Events::s_jiaoyi, role(a).record.id), 0);
-    EXPECT_EQ(ask(a, answerTrade, 0), changedMeanwhile) << "he still reads the other name";
+    EXPECT_EQ(ask(c, inviteToTrade, role(a).record.id), 0);
+    EXPECT_EQ(ask(a, answerTrade, 0), changedMeanwhile) << "the client of a still shows the name of b";
     hear();
     EXPECT_EQ(ask(a, answerTrade, 0), 0);
 }
 
+// Both leaders raise the level of the guild at the same time. The second command is refused: its sender wanted to pay
+// for the level that the first one has bought already.
 TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
-    demo::Guild& guild = found();
+    demo::Guild& guild = foundGuildWithDeputy();
     guild.money = 10'000'000;
-    EXPECT_EQ(ask(a, Events::s_hclvlup), 0);
-    EXPECT_EQ(ask(b, Events::s_hclvlup), changedMeanwhile);
+    EXPECT_EQ(ask(a, raiseGuildLevel), 0);
+    EXPECT_EQ(ask(b, raiseGuildLevel), changedMeanwhile);
     EXPECT_EQ(*guild.lvl, 2);
-    EXPECT_EQ(ask(a, Events::s_hclvlup), 0) << "he knows what he has done";
+    EXPECT_EQ(ask(a, raiseGuildLevel), 0) << "a player knows the changes that he made himself";
     hear();
-    EXPECT_EQ(ask(b, Events::s_hclvlup), 0);
+    EXPECT_EQ(ask(b, raiseGuildLevel), 0);
     EXPECT_EQ(*guild.lvl, 4);
 }
 
+// A player who dissolves his guild gets no more news of it.
 TEST_F(PackageShared, WhoDissolvesTheGuildHearsOfNoneAnyMore) {
-    demo::Guild& guild = found();
+    demo::Guild& guild = foundGuildWithDeputy();
     guild.posts[guild.leader] = demo::Guild::Elder;
     guild.leader = role(b).record.id;
     guild.posts[guild.leader] = demo::Guild::Leader;
     b.came.erase(newMembership);
     EXPECT_EQ(ask(b, dissolveGuild, std::string()), 0);
     ask(b, beReady);
-    EXPECT_FALSE(b.came.contains(newMembership)) << "he would go on looking at it";
+    EXPECT_FALSE(b.came.contains(newMembership)) << "the client would show the dissolved guild";
 }
 
+// Player a has taken a sword out of the guild's store and put a better one into its slot. Player b still sees the first
+// one, so he can neither take nor destroy the better one.
 TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
-    demo::Guild& guild = found();
+    demo::Guild& guild = foundGuildWithDeputy();
     constexpr int32_t place = SequenceUtil::shcCangku + 1, wholePile = 0;
-    for (int32_t cid : {sword, better}) bag(a).give(cid);
-    ask(a, Events::s_juanxian, OwnSlot(slotOf(sword)), 1);
+    for (int32_t cid : {sword, betterSword}) bag(a).give(cid);
+    ask(a, putIntoGuildStore, OwnSlot(slotOf(sword)), 1);
     hear();
     role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
-    ask(a, Events::s_tiqucangku, OwnSlot(place), 1);
-    ask(a, Events::s_juanxian, OwnSlot(slotOf(better)), 1);
-    ASSERT_EQ(guild.store.at(place)->cid, better);
-    using Which = std::vector<std::array<int32_t, 2>>;
-    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(place), 1), changedMeanwhile);
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{place, 1}}), changedMeanwhile);
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{wholePile, 0}}), 0);
+    ask(a, takeFromGuildStore, OwnSlot(place), 1);
+    ask(a, putIntoGuildStore, OwnSlot(slotOf(betterSword)), 1);
+    ASSERT_EQ(guild.store.at(place)->cid, betterSword);
+    using SlotCounts = std::vector<std::array<int32_t, 2>>;
+    EXPECT_EQ(ask(b, takeFromGuildStore, OwnSlot(place), 1), changedMeanwhile);
+    EXPECT_EQ(ask(b, destroyStoredItems, SlotCounts{{place, 1}}), changedMeanwhile);
+    EXPECT_EQ(ask(b, destroyStoredItems, SlotCounts{{wholePile, 0}}), 0);
     EXPECT_TRUE(guild.store.contains(place));
     hear();
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{wholePile, 0}}), 0);
+    EXPECT_EQ(ask(b, destroyStoredItems, SlotCounts{{wholePile, 0}}), 0);
     EXPECT_TRUE(guild.store.empty());
 }
 
+// Player a changes the store every half second. Player b is told the changes all the same, and can take something out.
 TEST_F(PackageShared, WhoIsAlwaysAtItKeepsNobodyElseWaiting) {
-    demo::Guild& guild = found();
+    demo::Guild& guild = foundGuildWithDeputy();
     role(b).get<demo::GuildMembership>().points = 10'000;
     for (int times = 0; times < 5; ++times) {
         bag(a).give(sword);
-        EXPECT_EQ(ask(a, Events::s_juanxian, OwnSlot(slotOf(sword)), 1), 0);
+        EXPECT_EQ(ask(a, putIntoGuildStore, OwnSlot(slotOf(sword)), 1), 0);
         server->advance(500);
     }
     EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() > startTime; }));
-    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(guild.store.begin()->first), 1), 0);
+    EXPECT_EQ(ask(b, takeFromGuildStore, OwnSlot(guild.store.begin()->first), 1), 0);
 }
 
 }  // namespace

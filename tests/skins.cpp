@@ -18,7 +18,7 @@ class Sheet {
 public:
     Sheet(int width, int height) : pixels_{width, height, std::string(size_t(width) * height * 4, '\0')} {}
 
-    // Lighter at its upper edge than at the lower, with a frame of this width.
+    // Draws a plate with a frame that is `line` pixels wide. It becomes darker from its upper to its lower edge.
     Sheet& plate(double left, double top, double width, double height, double round, Color fill, Color frame,
                  double line = 2) {
         for (int y = int(top); y < int(top + height); ++y)
@@ -29,10 +29,11 @@ public:
             }
         return *this;
     }
+    // Adds the picture to the skins. The sheet is empty afterwards.
     void add(const std::string& name) { PackMgr::addBMD("comp/" + name + ".png", std::move(pixels_)); }
 
 private:
-    // How far a point lies within a rounded rectangle.
+    // How far a point lies inside a rounded rectangle. Negative outside of it.
     static double depth(double x, double y, double width, double height, double round) {
         double across = std::max(round - std::min(x, width - x), 0.0);
         double down = std::max(round - std::min(y, height - y), 0.0);
@@ -48,6 +49,7 @@ private:
     Pixels pixels_;
 };
 
+// Adds the skin of a button or a clip: one plate per state, from top to bottom.
 void addStrips(const std::string& name, int width, int height, std::initializer_list<Color> states) {
     Sheet sheet(width, height * int(states.size()));
     int top = 0;
@@ -58,22 +60,28 @@ void addStrips(const std::string& name, int width, int height, std::initializer_
     sheet.add(name);
 }
 
-// Bars like those of a digital clock.
+// Adds the digits 0 to 9, one below the other, drawn with seven segments like on a digital clock.
 void addDigits() {
+    // One bit for each of the seven segments, in the order of `places`.
     constexpr int segments[] = {0b1110111, 0b0010010, 0b1011101, 0b1011011, 0b0111010,
                                 0b1101011, 0b1101111, 0b1010010, 0b1111111, 0b1111011};
+    // The left and upper edge, the width and the height of each segment.
     constexpr int places[][4] = {{6, 2, 12, 4},  {2, 6, 4, 10},   {18, 6, 4, 10}, {6, 16, 12, 4},
                                  {2, 20, 4, 10}, {18, 20, 4, 10}, {6, 30, 12, 4}};
-    Sheet sheet(24, 360);
+    constexpr int digitHeight = 36;
+    Sheet sheet(24, 10 * digitHeight);
     for (int digit = 0; digit < 10; ++digit)
-        for (int i = 0; i < 7; ++i)
-            if (segments[digit] >> (6 - i) & 1)
-                sheet.plate(places[i][0], 36 * digit + places[i][1], places[i][2], places[i][3], 2, gold, gold);
+        for (int i = 0; i < 7; ++i) {
+            bool isLit = segments[digit] >> (6 - i) & 1;
+            const auto [left, top, width, height] = places[i];
+            if (isLit) sheet.plate(left, digitHeight * digit + top, width, height, 2, gold, gold);
+        }
     sheet.add("digits");
 }
 
 }  // namespace
 
+// Each sheet is one skin. `$bar` skins are the moving parts of bars and sliders.
 void addSkins() {
     PackMgr::init();
     Sheet(60, 60).plate(0, 0, 60, 60, 12, stone, gold, 3).add("window");

@@ -1,4 +1,5 @@
 #pragma once
 
-// Makes the pictures that the gallery shows, and puts them where the pack's would be: "png.comp.button" and so on.
+// Draws the skins for the tests of the interface, and adds them under names such as "png.comp.button1", as a package
+// would.
 void addSkins();

@@ -9,27 +9,32 @@
 
 namespace {
 
+// Fills the screen with slots, each with an item that looks different.
 struct PackageSlots : Kit {
+    static constexpr int32_t potion = 210200001, sword = 101000001;
     std::vector<std::shared_ptr<EquipVO>> equipment;
     int placed = 0;
 
     PackageSlots() { addRows("dazao", R"({"101000001": {"shuxing_rate": 1}})"); }
 
+    // Adds an empty slot beside the last one.
     template <class Slot = Basebox> Slot& add() {
         auto& slot = screen.add<Slot>();
         slot.setPosition(20 + placed % 14 * 88, 20 + placed / 14 * 92);
         ++placed;
         return slot;
     }
+    // Adds a slot with an item, which `fill` changes before.
     template <class F> Basebox& item(F fill) {
-        auto item = std::make_shared<PropsVO>(210200001);
+        auto item = std::make_shared<PropsVO>(potion);
         fill(*item);
         auto& slot = add();
         slot.data(item);
         return slot;
     }
+    // Adds a slot with a piece of equipment, which `fill` changes before.
     template <class F> Itembox& equip(F fill) {
-        auto piece = std::make_shared<EquipVO>(101000001);
+        auto piece = std::make_shared<EquipVO>(sword);
         piece->color = 3;
         fill(*piece);
         auto& slot = add<Itembox>();
@@ -38,6 +43,7 @@ struct PackageSlots : Kit {
     }
 };
 
+// Compares all looks of a slot with a picture: qualities, counts, stars, levels and markers.
 TEST_F(PackageSlots, Look) {
     add();
     for (int color = 0; color < 8; ++color) item([&](PropsVO& i) { i.color = color; });
@@ -83,12 +89,14 @@ TEST_F(PackageSlots, Look) {
     equip([](EquipVO&) {}).showJianTou(Better::Now);
     equip([](EquipVO&) {}).showJianTou(Better::OtherClass);
     equip([](EquipVO&) {}).textStr("冷却");
-    frame(57);  // between two steps of everything that moves
+    frame(57);  // no animation changes its picture in this frame
     expectPicture("slots");
 }
 
+// What the tests of this file have caused: "use", "tip" or "drop" with the id of the item.
 std::string happened;
 
+// A grid with two slots: the first has an item, the second is empty.
 struct PackageTaps : Kit {
     BaseItempanel& grid = screen.add<BaseItempanel>("beibao", 2, 1);
     Instead others;
@@ -104,10 +112,11 @@ struct PackageTaps : Kit {
         frame();
     }
 
-    static Hooks::Item item(int id) { return std::make_shared<PropsVO>(210200001, id); }
+    static Hooks::Item item(int id) { return std::make_shared<PropsVO>(PackageSlots::potion, id); }
     Basebox& slot(int index = 0) { return *grid.getitemArr()[index]; }
 };
 
+// Two quick taps on an item of the bag use it. A single tap shows its description when no second tap has come.
 TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
     tap(slot());
     tap(slot());
@@ -122,13 +131,15 @@ TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
     tap(slot());
     tap(slot());
     seconds(0.5);
-    EXPECT_EQ(happened, "use 20001 tip beibao20001 ") << "one is empty, the other locked";
+    EXPECT_EQ(happened, "use 20001 tip beibao20001 ") << "nothing happens in an empty or a locked slot";
     grid.isLock(0, false);
     slot().itemFrom = "juese";
     tap(slot());
-    EXPECT_EQ(happened, "use 20001 tip beibao20001 tip juese20001 ") << "at once where no second tap is waited for";
+    EXPECT_EQ(happened, "use 20001 tip beibao20001 tip juese20001 ")
+        << "outside of the bag the description is shown at once";
 }
 
+// The player must hold an item for some frames before he can drag it.
 TEST_F(PackageTaps, HoldingAnItemDragsIt) {
     auto drop = [](const DragEvent& event) {
         happened += "drop " + std::to_string(std::any_cast<Hooks::Item>(event.data)->id) + " ";
@@ -147,9 +158,10 @@ TEST_F(PackageTaps, HoldingAnItemDragsIt) {
     frame(20);
     move(to.x, to.y);
     release(to.x, to.y);
-    EXPECT_EQ(happened, "drop 20001 ") << "something else lies there by now";
+    EXPECT_EQ(happened, "drop 20001 ") << "the item in the slot has changed, so it isn't dropped";
 }
 
+// Pages of five items. A swipe of at least 80 pixels turns the page, unless it is slow.
 TEST_F(PackageTaps, ASwipeTurnsThePage) {
     auto& pages = screen.add<TweenItemPanel>("chat", 5, 1, 0);
     pages.y(200);
@@ -169,9 +181,10 @@ TEST_F(PackageTaps, ASwipeTurnsThePage) {
     EXPECT_EQ(pages.pages(), 2);
     swipe(-79, 4);
     swipe(-150, 40);
-    EXPECT_EQ(happened, "1 ") << "too short, too slow";
+    EXPECT_EQ(happened, "1 ") << "the first swipe was too short, the second one too slow";
 }
 
+// A grid with three times as many items as it can show is scrolled by dragging, once horizontally and once vertically.
 TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
     for (auto [row, col] : {std::pair(3, 1), {3, 2}}) {
         auto& rewards = screen.add<BaseBoxpanel>(row, col);
@@ -192,7 +205,7 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
             frame(60);
         }
         EXPECT_TRUE(isSeen(last) && !isSeen(0));
-        EXPECT_EQ(happened, "") << "no tip for what was only dragged";
+        EXPECT_EQ(happened, "") << "dragging shows no description";
         rewards.setData({item(1)});
         frame();
         EXPECT_EQ(rewards.getitemArr().size(), static_cast<size_t>(row * col));
@@ -200,6 +213,7 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
     }
 }
 
+// The list skips empty items and creates a slot only for an item in view.
 TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
     list.y(200);
@@ -212,13 +226,13 @@ TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     tap(*list.getCell(1));
     tap(*list.getCell(2));
     EXPECT_EQ(happened, "1 1 2 ");
-    EXPECT_FALSE(list.getCell(49)) << "out of view";
+    EXPECT_FALSE(list.getCell(49)) << "no slot is created outside of the view";
     list.additem(2, item(3));
     list.additem(99, item(100));
     EXPECT_EQ(list.getSize(), 4);
     list.setData(std::vector<Hooks::Item>(51, item(1)));
     EXPECT_EQ(list.getSize(), 51);
-    EXPECT_EQ(list.getDataArr().size(), 55u) << "whole lines";
+    EXPECT_EQ(list.getDataArr().size(), 55u) << "the last line is filled up with empty slots";
 }
 
 }  // namespace

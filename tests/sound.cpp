@@ -18,11 +18,13 @@
 
 namespace {
 
+// Counts how many sounds have reported their end.
 struct Listener : Owner {
     int ends = 0;
     void end() { ++ends; }
 };
 
+// A tone of `pitch` hertz as samples of 16 bits, `rate` per second.
 std::string toneOf(double pitch, double seconds, int rate) {
     std::string bytes;
     for (int i = 0; i < seconds * rate; ++i) {
@@ -32,7 +34,7 @@ std::string toneOf(double pitch, double seconds, int rate) {
     return bytes;
 }
 
-// The speaker writes into a file, and the microphone hears a voice of 300 Hz.
+// Sound without hardware: what the game plays is written into a file, and the microphone reads a tone of 300 Hz.
 struct Ears : OwnFolders {
     Listener listener;
     const std::string driver = getenv("SDL_AUDIODRIVER") ? getenv("SDL_AUDIODRIVER") : "dummy";
@@ -49,7 +51,7 @@ struct Ears : OwnFolders {
         SoundCard::close();
         setenv("SDL_AUDIODRIVER", driver.c_str(), 1);
     }
-    // Milliseconds until it was told so many ends.
+    // Waits until so many sounds have ended, or `longest` milliseconds. Returns how many milliseconds have passed.
     int wait(int ends, int longest = 3000) {
         auto began = std::chrono::steady_clock::now();
         auto passed = [&] {
@@ -64,10 +66,11 @@ struct Ears : OwnFolders {
         return passed();
     }
 
+    // What came out of the speaker, without the silence.
     struct Heard {
         double seconds = 0, pitch = 0, loudness = 0;
     };
-    // What came out of the speaker, without the silence.
+    // Measures the recorded sound: the pitch from how often the samples change their sign.
     Heard heard() const {
         SoundCard::close();
         std::string bytes = readFile(root + "/heard").value_or("");
@@ -88,6 +91,7 @@ struct Ears : OwnFolders {
 
 const std::string tone = readFile(inSources("tests/samples/tone.mp3")).value_or("");  // half a second of 440 Hz
 
+// A sound reports its end after half a second, a stopped one never does.
 TEST_F(Ears, HearSoundsToTheirEnd) {
     Sound sound(tone);
     sound.play(0.5, listener.then(&Listener::end));
@@ -102,6 +106,7 @@ TEST_F(Ears, HearSoundsToTheirEnd) {
     EXPECT_NEAR(tone.loudness, 16384 / 2, 1000);
 }
 
+// The music begins at 200 milliseconds, so 300 of its 500 are heard. Stopped music doesn't report its end.
 TEST_F(Ears, HearMusicFromAnyPlace) {
     EXPECT_FALSE(Music::play(std::make_shared<std::string>("no music"), 1));
     EXPECT_TRUE(Music::play(std::make_shared<std::string>(tone), 1, 200, listener.then(&Listener::end)));
@@ -115,12 +120,13 @@ TEST_F(Ears, HearMusicFromAnyPlace) {
     EXPECT_NEAR(heard().seconds, 0.3, 0.1);
 }
 
+// Records the microphone and plays the recording from a web server, as the voice chat does.
 TEST_F(Ears, HearWhatTheMicrophoneRecorded) {
     EXPECT_TRUE(Microphone::start());
     double spoken = wait(1, 700) / 1000.0;
     Recording said = Microphone::stop();
     EXPECT_NEAR(said.seconds, spoken, 0.2);
-    EXPECT_EQ(Microphone::stop().seconds, 0) << "it has ended";
+    EXPECT_EQ(Microphone::stop().seconds, 0) << "there is no recording any more";
 
     WebServer store([&](const std::string& request) {
         return request.starts_with("GET /voice") ? WebServer::reply(said.file) : WebServer::reply("", "404 Not Found");
@@ -136,15 +142,18 @@ TEST_F(Ears, HearWhatTheMicrophoneRecorded) {
     EXPECT_NEAR(voice.seconds, said.seconds, 0.1);
 }
 
+// NewSoundControl plays the game's music and sounds, unless they are turned off. Each sound reports its end, also one
+// that can't be played.
 TEST_F(Ears, HearWhatTheGamePlays) {
     std::string file = Folders::package + "/tone.mp3";
     writeFile(file, tone);
     auto& game = NewSoundControl::getInstance();
+    // A sound is first read and then decoded, each in the background.
     auto settle = [] {
         for (int i = 0; i < 2; ++i) {
             Task::settle();
             Task::poll();
-        }  // a sound is read, and then decoded
+        }
     };
     auto isMusic = [&](int milliseconds) {
         settle();
@@ -158,7 +167,7 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     game.playSound(file, listener.then(&Listener::end));
     game.setSoundOpen(true);
     EXPECT_TRUE(isMusic(100));
-    // Who hears somebody speak while it is turned off still has music afterwards.
+    // Voice messages interrupt the music. It must go on afterwards, also if its volume was 0 at that time.
     int32_t volume = std::exchange(Setting::musicVolume, 0);
     auto voice = make<ChatVoice>();
     voice->toggle("http://localhost:1/voice.flv");
@@ -171,19 +180,19 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     EXPECT_FALSE(isMusic(1));
 
     game.playSound(file, listener.then(&Listener::end));
-    game.playSound(file);  // somebody who doesn't wait
+    game.playSound(file);  // without a callback
     settle();
     EXPECT_GT(wait(1), 400);
-    EXPECT_EQ(listener.ends, 1) << "what was asked for in the background isn't made up for";
+    EXPECT_EQ(listener.ends, 1) << "the sound that was requested while sounds were off isn't played later";
     game.playSound(Folders::package + "/gone.mp3", listener.then(&Listener::end));
     settle();
-    EXPECT_EQ(listener.ends, 2) << "nobody waits for what doesn't come";
+    EXPECT_EQ(listener.ends, 2) << "a missing file reports its end at once";
     game.closeAll();
     game.playSound(file, listener.then(&Listener::end));
     game.closeAll();
     settle();
     wait(3);
-    EXPECT_EQ(listener.ends, 3) << "whoever flies away hears that he does";
+    EXPECT_EQ(listener.ends, 3) << "closeAll() ends only the sounds that were requested before it";
 }
 
 TEST_F(Ears, HearNothingWithoutASoundCardAndTheGameGoesOn) {

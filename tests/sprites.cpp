@@ -9,7 +9,8 @@
 
 namespace {
 
-// A figure with a red hat, a blue coat and white feet, on nothing: it tells up from down and left from right.
+// A picture of a figure with a red hat, a blue coat and white feet on a transparent ground. It looks different upside
+// down and mirrored.
 Pixels figure() {
     constexpr const char* rows[] = {"...rrrr.", "..rrrrrr", "..gggg..", ".gbggbg.", ".gggggg.", "..gggg..",
                                     ".bbbbbbb", "bbbbbbb.", "b.bbbb..", "..bbbb..", "..bbbb..", "..b..b..",
@@ -26,15 +27,15 @@ Pixels figure() {
     return pixels;
 }
 
-// A frame of 8 pixels around a pattern, as windows have it.
+// A picture of a window's ground: a frame of 8 pixels around a pattern.
 Pixels plate() {
     Pixels pixels{32, 32, {}};
     for (int y = 0; y < 32; ++y)
         for (int x = 0; x < 32; ++x) {
-            bool edge = std::min({x, y, 31 - x, 31 - y}) < 4,
-                 corner = std::min(x, 31 - x) < 8 && std::min(y, 31 - y) < 8;
-            pixels.bytes += corner        ? "\xff\xc0\x20\xff"
-                            : edge        ? "\x80\x50\x10\xff"
+            bool isEdge = std::min({x, y, 31 - x, 31 - y}) < 4;
+            bool isCorner = std::min(x, 31 - x) < 8 && std::min(y, 31 - y) < 8;
+            pixels.bytes += isCorner      ? "\xff\xc0\x20\xff"
+                            : isEdge      ? "\x80\x50\x10\xff"
                             : (x ^ y) & 4 ? "\x30\x40\x60\xff"
                                           : "\x28\x34\x50\xff";
         }
@@ -46,7 +47,7 @@ struct Sprites : Pictures {
         textures.pushTexture("figure", std::make_shared<TextureSet>(figure()));
         textures.pushTexture("plate", std::make_shared<TextureSet>(plate()));
     }
-    // A floor of plates, so that one sees what lies on it.
+    // Covers the world with plates, so that transparent parts and shadows can be seen on them.
     void floor() {
         for (int i = 0; i < 60; ++i) {
             auto& tile = engine.rootmap.node->add<Image3D>(32, 32, 1, 1);
@@ -54,20 +55,20 @@ struct Sprites : Pictures {
             tile.loadImage("plate");
         }
     }
-    // A place in the world, in pixels from the upper left corner.
+    // Adds an empty object to the world. `x` and `y` are pixels from the upper left corner.
     GameObject3D& body(double x, double y) {
         auto& node = engine.root3d.add<GameObject3D>();
         node.setPosition(x, -2 * y);
         return node;
     }
-    // It stands there on its feet.
+    // Adds a figure that stands on this point.
     Image3D& figureAt(double x, double y) {
         auto& sprite = body(x, y).add<Image3D>();
         sprite.y(64);
         sprite.loadImage("figure");
         return sprite;
     }
-    // A picture of the interface.
+    // Adds a picture to the interface.
     Image3D& icon(double x, double y, const char* key = "figure") {
         auto& sprite = screen.add<Image3D>(0, 0, 1, -1);
         sprite.offsetX = sprite.offsetY = 0;
@@ -76,7 +77,7 @@ struct Sprites : Pictures {
         sprite.loadImage(key);
         return sprite;
     }
-    // Also arcs, which wait for a frame that has time for them.
+    // Draws several frames, because arcs are created only in a frame that has time for them.
     void drawAll() {
         for (int i = 0; i < 3; ++i) draw();
     }
@@ -88,6 +89,8 @@ struct Sprites : Pictures {
     GameObject3D& screen = makeScreen();
 };
 
+// Draws figures with all properties: shadow, colour, transparency, grey, blending, mirrored and with a part of the
+// texture.
 TEST_F(Sprites, LookAsTheyAreTold) {
     floor();
     Engine3D::SHADOWABLE = true;
@@ -99,7 +102,7 @@ TEST_F(Sprites, LookAsTheyAreTold) {
     figureAt(230, 80).imageScaleX = -1;
     figureAt(280, 80).defuv = Uv{1, 0.25, 0, 0};
 
-    // Hands of a clock, as screens set them: they lie upside down over the point about which they turn.
+    // Hands of a clock, which turn about their lower end as in the windows of the game.
     for (int angle : {0, 90, 135}) {
         auto& middle = screen.add<GameObject3D>();
         middle.setPosition(45, 145);
@@ -111,7 +114,7 @@ TEST_F(Sprites, LookAsTheyAreTold) {
         hand.offsetY = -1;
     }
 
-    // A frame that keeps its corners in any size.
+    // A window's ground in nine parts: the corners keep their size when the window is larger.
     auto& window = icon(100, 110, "plate");
     window.subimgs = {{0, 0, 8, 8, 0, 0, 8, 8},   {8, 0, 84, 8, 8, 0, 16, 8},   {92, 0, 8, 8, 24, 0, 8, 8},
                       {0, 8, 8, 34, 0, 8, 8, 16}, {8, 8, 84, 34, 8, 8, 16, 16}, {92, 8, 8, 34, 24, 8, 8, 16},
@@ -121,6 +124,7 @@ TEST_F(Sprites, LookAsTheyAreTold) {
     expectPicture("sprites");
 }
 
+// A list with a clipped row, and a ring with a mask.
 TEST_F(Sprites, AreClippedAndMasked) {
     floor();
     auto& list = screen.add<GameObject3D>();
@@ -145,11 +149,12 @@ TEST_F(Sprites, AreClippedAndMasked) {
     ring.mask(shape);
     auto& inside = ring.add<Image3D>(140, 140, 1, -1);
     inside.loadImage("plate");
-    icon(150, 110);  // behind the clips and the mask all is seen again
+    icon(150, 110);  // this one is drawn after them, and must be complete
     drawAll();
     expectPicture("clips");
 }
 
+// Draws arcs of six sizes over pictures, a ring, and a ball with the texture of a mesh.
 TEST_F(Sprites, ArcsAndMeshesHaveAShapeOfTheirOwn) {
     for (int i = 0; i < 6; ++i) {
         icon(10 + 50 * i, 20, "plate").setSize(44, 44);
@@ -165,11 +170,12 @@ TEST_F(Sprites, ArcsAndMeshesHaveAShapeOfTheirOwn) {
     expectPicture("shapes");
 }
 
+// GRAY turns the world grey, and COLOR_UI gives the interface other colours.
 TEST_F(Sprites, TheWorldTurnsGreyUnderAColouredInterface) {
     floor();
     figureAt(100, 100);
     auto& plate = body(200, 100).add<Image3D>();
-    plate.passIndex = 1;  // hangs in the world, but is drawn with the interface
+    plate.passIndex = 1;  // belongs to the world, but is drawn with the interface
     plate.loadImage("figure");
     icon(250, 20).a(0.5);
     Engine3D::GRAY = true;
@@ -182,6 +188,7 @@ TEST_F(Sprites, TheWorldTurnsGreyUnderAColouredInterface) {
     Engine3D::COLOR_UI = false;
 }
 
+// Lights and the red edge that warns of low health are drawn over the world, but not over the interface.
 TEST_F(Sprites, LightsAndTheEdgeOfLowHealthLieOverTheWorld) {
     floor();
     auto light = make<Light2D>();
@@ -190,14 +197,15 @@ TEST_F(Sprites, LightsAndTheEdgeOfLowHealthLieOverTheWorld) {
     engine.light2d->addLight(light);
     engine.lowHpEffect->visible(true);
     icon(280, 10);
-    CacheTimer::time = 400 * 3.14159265 / 2 - 20;  // the pulse is at its height
+    CacheTimer::time = 400 * 3.14159265 / 2 - 20;  // the red edge pulsates, and is brightest now
     draw();
     expectPicture("overlays");
     engine.dispose();
-    EXPECT_TRUE(engine.light2d->lights().empty()) << "or the login would be dark";
+    EXPECT_TRUE(engine.light2d->lights().empty()) << "a remaining light would darken the login screen";
 }
 
-// How far the colours of two pictures differ, at most, in squares of this size.
+// Divides two pictures into squares of `size` pixels and compares the average colours. Returns the largest difference,
+// from 0 to 255.
 double difference(const Pixels& a, const Pixels& b, int size) {
     double largest = 0;
     for (int top = 0; top + size <= a.height; top += size)

@@ -1,4 +1,6 @@
-// What the way into a place has cost is his until he has had something there.
+// A player pays for the way into a dungeon or battle with items or ingots. The price is refunded if he leaves without
+// having gained anything there, also when the server ends in the meantime. What he has gained he keeps, and no reward
+// is given twice.
 #include "Battle.h"
 #include "combat/events.h"
 #include "combat/messages.h"
@@ -34,6 +36,26 @@
 
 namespace {
 
+// English names for commands whose own names are given by scripts.
+constexpr const auto& enterTowerFloor = Events::s_tongtianjoin;
+constexpr const auto& leaveDungeon = Events::s_exitfuben;
+constexpr const auto& enterSharedTower = Events::send_kuafutongtian_Join;
+constexpr const auto& askSharedTower = Events::send_kuafutongtian_info;
+constexpr const auto& acceptTask = Events::s_accpet;
+constexpr const auto& protectCart = Events::s_wudidart;
+constexpr const auto& foundTeam = Events::creat_team_data;
+constexpr const auto& applyToTeam = Events::s_shenq_team;
+constexpr const auto& acceptTeamMember = Events::tong_team;
+constexpr const auto& reviveRole = Events::player_fuhuo;
+constexpr const auto& enterBattleground = Events::MobileKuaFuIntoBattleground;
+constexpr const auto& enterTeamDungeonAlone = Events::teamfuben_baomingSingleGoto;
+
+constexpr int32_t city = 10200;
+// Dungeons whose entrance costs a ticket or ingots.
+constexpr int32_t ticketDungeon = 22200, ingotDungeon = 25300, teamDungeon = 38000;
+constexpr int32_t raider = 500910002;  // a monster of the raids
+
+// A player of level 71 in the city.
 struct PackageStakes : PackageServer {
     demo::Role& own = role(a);
     demo::Player& player = own.get<demo::Player>();
@@ -44,40 +66,44 @@ struct PackageStakes : PackageServer {
         own.record.hp = own.record.maxhp;
         ask(a, beReady);
     }
+    // Brings the player to this cell of a public scene.
     void arrive(int32_t scene, Cell cell) {
         player.travel(scene, cell);
         ask(a, beReady);
     }
-    // By a map, whose place in the city he has found.
+    // The player reads a treasure map, digs at the place that it shows, and enters the cave that he finds.
     void enterCave(int32_t map) {
-        arrive(13700, {30, 30});
+        constexpr int32_t treasureCity = 13700, treasureCave = 21000;
+        arrive(treasureCity, {30, 30});
         ask(a, readTreasureMap, OwnSlot(slotOf(map)));
         const Value& place = table("treasure")["info"][a.read<TreasureSpot>(readTreasureMap).mapIndex]["map_position"];
         arrive(place[0].i(), {place[2].i(), place[3].i()});
         ask(a, digForTreasure, TreasureDig{slotOf(map)});
-        ask(a, enterDungeon, 21000);
+        ask(a, enterDungeon, treasureCave);
     }
 };
 
-TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
+// Tries each way into a paid place, and leaves it on foot, by dying, or after killing the boss. The price is refunded
+// in the first two cases.
+TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
     struct WayIn {
-        int32_t price, count;
-        void (*go)(PackageStakes& he);
+        int32_t price, count;  // the item that the way costs, and how many of them
+        void (*go)(PackageStakes& test);
         bool hasBoss;
     };
     constexpr int32_t ingots = 1, map = 210200213, ticket = 210200103, token = 210281002;
     constexpr WayIn waysIn[] = {
-        {map, 1, [](PackageStakes& he) { he.enterCave(map); }, false},
-        {ticket, 1, [](PackageStakes& he) { he.ask(he.a, enterDungeon, 22200); }, true},
-        {ingots, 100, [](PackageStakes& he) { he.ask(he.a, enterDungeon, 25300); }, true},
-        {ingots, 30, [](PackageStakes& he) { he.ask(he.a, Events::teamfuben_baomingSingleGoto, 38000); }, true},
-        {token, 1, [](PackageStakes& he) { he.ask(he.a, flyToStation, 35, 0, 0); }, true}};
-    enum WayOut { Walks, Falls, Wins, count };
+        {map, 1, [](PackageStakes& test) { test.enterCave(map); }, false},
+        {ticket, 1, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ticketDungeon); }, true},
+        {ingots, 100, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ingotDungeon); }, true},
+        {ingots, 30, [](PackageStakes& test) { test.ask(test.a, enterTeamDungeonAlone, teamDungeon); }, true},
+        {token, 1, [](PackageStakes& test) { test.ask(test.a, flyToStation, 35, 0, 0); }, true}};
+    enum WayOut { Walks, Dies, Wins, count };
     for (const WayIn& way : waysIn)
         for (int out = Walks; out < count; ++out) {
             if (out == Wins && !way.hasBoss) continue;
-            std::string what = std::to_string(way.price) + ", " + std::to_string(out);
-            arrive(10200, {20, 20});
+            std::string what = "price " + std::to_string(way.price) + ", way out " + std::to_string(out);
+            arrive(city, {20, 20});
             demo::Bag& bag = own.get<demo::Bag>();
             bag.give(way.price, way.count);
             int64_t before = bag.count(way.price);
@@ -85,42 +111,45 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
             ask(a, beReady);
             ASSERT_EQ(bag.count(way.price), before - way.count) << what;
             if (out == Wins) killAll(player, isBoss);
-            if (out == Falls) {
+            if (out == Dies) {
                 demo::hurt(player, player.hp, demo::Hurt::Plain, player);
-                ask(a, Events::player_fuhuo, 0);
-            } else player.travel(10200, {20, 20});
+                ask(a, reviveRole, 0);
+            } else player.travel(city, {20, 20});
             ask(a, beReady);
-            EXPECT_EQ(bag.count(way.price), out == Wins ? before - way.count : before) << what;
+            int64_t expected = out == Wins ? before - way.count : before;
+            EXPECT_EQ(bag.count(way.price), expected) << what;
         }
 }
 
-// It isn't only for who strikes.
-TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
+// Player a kills the boss, and player b, who is in his team, gets experience for it. So b has gained something, too,
+// and his price isn't refunded.
+TEST_F(PackageStakes, PriceIsNotRefundedIfTheTeamHasKilledTheBoss) {
     constexpr int32_t temple = 12300, token = 210281002;
     play(b, "wang", "风清扬");
-    demo::Role& other = role(b);
-    other.record.lvl = 71;
-    ask(a, Events::creat_team_data, 0, 0);
-    ask(b, Events::s_shenq_team, own.record.id);
-    ask(a, Events::tong_team, other.record.id, 1);
+    demo::Role& teamMember = role(b);
+    teamMember.record.lvl = 71;
+    ask(a, foundTeam, 0, 0);
+    ask(b, applyToTeam, own.record.id);
+    ask(a, acceptTeamMember, teamMember.record.id, 1);
     arrive(temple, {8, 22});
     Cell boss{};
     for (const auto& thing : player.scene->things)
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster->cell();
-    other.get<demo::Player>().travel(temple, boss);
+    teamMember.get<demo::Player>().travel(temple, boss);
     ask(b, beReady);
-    demo::Bag& bag = other.get<demo::Bag>();
+    demo::Bag& bag = teamMember.get<demo::Bag>();
     bag.give(token);
-    ASSERT_TRUE(other.get<demo::Excursion>().pay(temple, token, 1));
-    int64_t exp = other.record.exp;
+    ASSERT_TRUE(teamMember.get<demo::Excursion>().pay(temple, token, 1));
+    int64_t expBefore = teamMember.record.exp;
     killAll(player, isBoss);
-    EXPECT_GT(other.record.exp, exp);
-    other.get<demo::Player>().travel(10200, {20, 20});
+    EXPECT_GT(teamMember.record.exp, expBefore);
+    teamMember.get<demo::Player>().travel(city, {20, 20});
     ask(b, beReady);
     EXPECT_EQ(bag.count(token), 0);
 }
 
-TEST_F(PackageStakes, OutlastTheServer) {
+// The player has paid for a better escort and for a dungeon, and has gained nothing yet when the server ends.
+TEST_F(PackageStakes, PricesAreRefundedWhenTheServerRestarts) {
     constexpr int32_t ingots = 1, ticket = 210200103, escort = 710000001;
     own.get<demo::Bag>().give(ticket);
     own.get<demo::Bag>().give(ingots, 10);
@@ -128,9 +157,9 @@ TEST_F(PackageStakes, OutlastTheServer) {
     ask(a, refreshEscort);
     ask(a, beginEscort, 0);
     auto before = a.read<Escort>(beginEscort);
-    ask(a, Events::s_accpet, escort);
-    EXPECT_EQ(ask(a, Events::s_wudidart), 0);
-    ask(a, enterDungeon, 22200);
+    ask(a, acceptTask, escort);
+    EXPECT_EQ(ask(a, protectCart), 0);
+    ask(a, enterDungeon, ticketDungeon);
     ask(a, beReady);
     restart(a, 5);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 1);
@@ -141,7 +170,9 @@ TEST_F(PackageStakes, OutlastTheServer) {
               std::tuple(before.surplusChargeDartNum, before.taskType));
 }
 
-TEST_F(PackageStakes, WhatHasBroughtNothingComesBackWhenTheServerEnds) {
+// The player has called a boss and demons with items, but hasn't killed them when the server ends. He gets the items
+// back.
+TEST_F(PackageStakes, UnusedSummonsAreRefundedWhenTheServerRestarts) {
     constexpr int32_t callsBoss = 210299011, seal = 20900, callsDemons = 210200120;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(callsBoss);
@@ -158,20 +189,25 @@ TEST_F(PackageStakes, WhatHasBroughtNothingComesBackWhenTheServerEnds) {
     EXPECT_EQ(role(a).get<demo::Bag>().count(callsDemons), before);
 }
 
+// Dungeons can be entered a few times a day. A visit counts if the player has killed the boss, or in the second dungeon
+// any monster, before the server ends.
 TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
+    constexpr int32_t bossDungeon = 20500, defence = 23700;
     constexpr struct {
         int32_t dungeon;
-        bool (*falls)(const demo::Monster&);
-    } runs[] = {{20500, isBoss}, {23700, [](const demo::Monster&) { return true; }}};
+        bool (*isKilled)(const demo::Monster&);
+    } runs[] = {{bossDungeon, isBoss}, {defence, [](const demo::Monster&) { return true; }}};
     for (const auto& run : runs) {
         ask(a, enterDungeon, run.dungeon);
         ask(a, beReady);
-        killAll(role(a).get<demo::Player>(), run.falls);
+        killAll(role(a).get<demo::Player>(), run.isKilled);
         restart(a, 5);
         EXPECT_EQ(role(a).get<demo::Dungeons>().of(run.dungeon).runs, 1) << run.dungeon;
     }
 }
 
+// After the boss of this dungeon the player may open a chest for free. If the server ends before he does, the prize
+// comes by letter, and only once.
 TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnds) {
     ask(a, enterDungeon, MAP_XIULUO - 1);
     ask(a, beReady);
@@ -181,19 +217,22 @@ TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnd
     EXPECT_EQ(std::ranges::count(role(a).get<demo::Mailbox>().letters, "修罗秘宝", &demo::Mailbox::Letter::title), 1);
 }
 
-TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
+// When the player leaves, the coins that the boss has dropped are picked up for him.
+TEST_F(PackageStakes, DropsOfTheBossArePickedUpWhenThePlayerLeaves) {
     constexpr int32_t ticket = 210200103, coins = 4;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(ticket);
-    ask(a, enterDungeon, 22200);
+    ask(a, enterDungeon, ticketDungeon);
     ask(a, beReady);
     killAll(player, isBoss);
     int64_t before = bag.count(coins);
-    player.travel(10200, {20, 20});
-    EXPECT_GE(bag.count(coins), before + 1800) << "the boss has left as much";
+    player.travel(city, {20, 20});
+    EXPECT_GE(bag.count(coins), before + 1800) << "the boss has dropped so many coins";
 }
 
-TEST_F(PackageStakes, WhoPaysForAPerfectRunLosesNothingOfHisOwn) {
+// During the defence the player can pay to finish it at once. The result must be at least what he has earned by himself
+// until then.
+TEST_F(PackageStakes, APaidPerfectResultIsNoWorseThanTheEarnedOne) {
     constexpr int32_t seal = 20900, charm = 210200122, calls = 5;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(charm, calls);
@@ -214,6 +253,7 @@ TEST_F(PackageStakes, WhoPaysForAPerfectRunLosesNothingOfHisOwn) {
     EXPECT_GE(a.read<DefenceOver>(defenceEnded).kills, earned.kills);
 }
 
+// The player enters a dungeon before midnight and kills the boss afterwards. The visit counts for the first day.
 TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     constexpr int32_t dungeon = 20500;
     auto& dungeons = own.get<demo::Dungeons>();
@@ -229,36 +269,39 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     EXPECT_EQ(dungeons.of(dungeon).runs, 0);
     EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
 
-    passMidnight([&] { ask(a, Events::send_kuafutongtian_Join, 1); });
-    arrive(10200, {20, 20});
-    ask(a, Events::send_kuafutongtian_info);
-    EXPECT_EQ(a.read<TowerState>(Events::send_kuafutongtian_info).dangguan, 1) << "he may sweep it today";
+    passMidnight([&] { ask(a, enterSharedTower, 1); });
+    arrive(city, {20, 20});
+    ask(a, askSharedTower);
+    EXPECT_EQ(a.read<TowerState>(askSharedTower).dangguan, 1)
+        << "the floor counts as cleared yesterday, so today it can be skipped for its reward";
 }
 
+// Lets the player clear a floor until the server refuses the entrance, and counts how often it worked.
 TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADay) {
     auto countWins = [&](auto enter) {
         int wins = 0;
         for (; wins < 10 && !enter(); ++wins) {
             ask(a, beReady);
             killAll(player);
-            arrive(10200, {20, 20});
+            arrive(city, {20, 20});
         }
         return wins;
     };
     constexpr int floorsOfMines = 5;
-    EXPECT_EQ(countWins([&] { return ask(a, Events::s_tongtianjoin, 1); }), 1 + 2);
+    EXPECT_EQ(countWins([&] { return ask(a, enterTowerFloor, 1); }), 1 + 2);
     EXPECT_EQ(countWins([&] { return ask(a, enterMineTower); }), floorsOfMines + 1);
 }
 
-// Whoever has cleared them stays there, or has lost his line.
+// The halls belong to the whole guild. Once a player has killed all monsters, or has lost his connection inside, the
+// next member of the guild must find new monsters there.
 TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
     constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7;
     play(b, "wang", "风清扬");
     ask(b, beReady);
-    demo::Role& friendly = role(b);
-    friendly.record.lvl = 71;
-    friendly.record.familyId = own.record.familyId = guild;
-    auto lives = [](const std::shared_ptr<demo::Thing>& thing) {
+    demo::Role& member = role(b);
+    member.record.lvl = 71;
+    member.record.familyId = own.record.familyId = guild;
+    auto isAlive = [](const std::shared_ptr<demo::Thing>& thing) {
         auto* monster = thing->as<demo::Monster>();
         return monster && monster->hp > 0;
     };
@@ -280,22 +323,23 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
         }
         ASSERT_EQ(ask(b, enterDungeon, halls), 0);
         ask(b, beReady);
-        EXPECT_TRUE(std::ranges::any_of(friendly.get<demo::Player>().scene->things, lives)) << isOver;
-        EXPECT_EQ(ask(b, Events::s_exitfuben), 0);
+        EXPECT_TRUE(std::ranges::any_of(member.get<demo::Player>().scene->things, isAlive)) << isOver;
+        EXPECT_EQ(ask(b, leaveDungeon), 0);
         if (isOver) {
-            ask(a, Events::s_exitfuben);
+            ask(a, leaveDungeon);
             ask(a, beReady);
         }
     }
 }
 
+// The player kills a monster of the raid and leaves. When the raid is over, he gets the letter with his reward.
 TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     constexpr int32_t raid = 31100;
     arrive(raid, {20, 20});
     server->advance(60'000);
     frame();
-    demo::did(own, demo::Deed::Killed, 500910002);
-    arrive(10200, {20, 20});
+    demo::did(own, demo::Deed::Killed, raider);
+    arrive(city, {20, 20});
     for (int minutes = 0; minutes < 180; ++minutes) {
         server->advance(60'000);
         frame();
@@ -303,8 +347,9 @@ TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     EXPECT_EQ(std::ranges::count(own.get<demo::Mailbox>().letters, "群魔来袭", &demo::Mailbox::Letter::title), 1);
 }
 
+// Battles that take place at a certain time of the day, while the server is restarted.
 struct PackageEvenings : PackageStakes {
-    int64_t second = 0;
+    int64_t second = 0;  // the id of the second player's role
 
     void passSeconds(int count) {
         for (int i = 0; i < count; ++i) {
@@ -312,40 +357,45 @@ struct PackageEvenings : PackageStakes {
             frame();
         }
     }
+    // Logs the second player in.
     void callSecond() {
         play(b, "wang", "风清扬");
         second = role(b).record.id;
         role(b).record.lvl = 71;
     }
-    void begin(int32_t ahead) {
+    // Restarts the server, so many seconds later. Only the first player logs in again.
+    void restartAfter(int32_t ahead) {
         b.gate->close();
         restart(a, ahead);
         frame();
     }
 };
 
+// The last living player wins the contest. After a restart only one player is back: he hasn't won by that. Then he dies
+// and the server restarts once more: now the second player has won.
 TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHasLost) {
-    constexpr int32_t contest = 30400;
+    constexpr int32_t contest = 30400, secondsToFight = 17;
     callSecond();
     arrive(contest, {29, 24});
     role(b).get<demo::Player>().travel(contest, {30, 24});
     ask(b, beReady);
-    passSeconds(17);
-    begin(60);
+    passSeconds(secondsToFight);
+    restartAfter(60);
     passSeconds(2);
     EXPECT_TRUE(demo::Battle::in(*server, contest)->isFought());
-    auto& fallen = role(a).get<demo::Player>();
-    demo::hurt(fallen, fallen.hp, demo::Hurt::Plain, fallen);
-    begin(1);
+    auto& dead = role(a).get<demo::Player>();
+    demo::hurt(dead, dead.hp, demo::Hurt::Plain, dead);
+    restartAfter(1);
     auto& letters = server->accounts.findRole(second)->get<demo::Mailbox>().letters;
     EXPECT_EQ(std::ranges::count(letters, "你战胜了所有对手！", &demo::Mailbox::Letter::text), 1);
 }
 
+// The lord appears in the last wave of the raid. After a restart he must be there again, and only once.
 TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
     constexpr int32_t raid = 31100, lord = 500930045, toLastWave = 180;
     arrive(raid, {29, 24});
     passSeconds(toLastWave);
-    begin(5);
+    restartAfter(5);
     passSeconds(2);
     auto isLord = [](const auto& thing) {
         auto* monster = thing->template as<demo::Monster>();
@@ -354,8 +404,9 @@ TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
     EXPECT_EQ(std::ranges::count_if(server->world.scene(raid)->things, isLord), 1);
 }
 
+// The damage that players have dealt to the boss is kept after a restart.
 TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
-    constexpr int64_t wound = 10'000;
+    constexpr int64_t damage = 10'000;
     auto find = [&]() -> demo::Monster& {
         for (const auto& thing : server->world.scene(MAP_SHIJIEBOSS)->things)
             if (auto* monster = thing->as<demo::Monster>()) return *monster;
@@ -363,49 +414,53 @@ TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
     };
     arrive(MAP_SHIJIEBOSS, {29, 30});
     passSeconds(17);
-    demo::hurt(find(), wound, demo::Hurt::Plain, player);
+    demo::hurt(find(), damage, demo::Hurt::Plain, player);
     passSeconds(2);
-    begin(5);
+    restartAfter(5);
     passSeconds(2);
-    EXPECT_EQ(find().hp, find().maxhp - wound);
+    EXPECT_EQ(find().hp, find().maxhp - damage);
 }
 
+// The player is in a battle when the server ends. On the next day the battle is over, and he logs in to the camp.
 TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     constexpr int32_t camps = 30700, day = 86400;
     ASSERT_EQ(ask(a, joinBattleground, camps, 1), 0);
     passSeconds(6);
-    ASSERT_EQ(ask(a, Events::MobileKuaFuIntoBattleground, camps), 0);
+    ASSERT_EQ(ask(a, enterBattleground, camps), 0);
     ask(a, beReady);
-    begin(day);
-    EXPECT_EQ(a.read<PlayerRecord>(ownRecordCame).sceneId, MAP_CAMP) << "his client loads this one";
+    restartAfter(day);
+    EXPECT_EQ(a.read<PlayerRecord>(ownRecordCame).sceneId, MAP_CAMP) << "the client loads the scene in the record";
 }
 
+// If the server ends during a duel, it doesn't count for either player.
 TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
-    constexpr int32_t duel = 30601, toFight = 25;
+    constexpr int32_t duel = 30601, secondsToFight = 25;
     callSecond();
-    for (Client* one : {&a, &b}) {
-        role(*one).get<demo::Player>().travel(10110, {20, 20});
-        ask(*one, beReady);
+    for (Client* client : {&a, &b}) {
+        role(*client).get<demo::Player>().travel(wood, {20, 20});
+        ask(*client, beReady);
     }
-    for (Client* one : {&a, &b}) ASSERT_EQ(ask(*one, joinBattleground, duel, 1), 0);
-    for (Client* one : {&a, &b}) {
-        ask(*one, Events::MobileKuaFuIntoBattleground, duel);
-        ask(*one, beReady);
+    for (Client* client : {&a, &b}) ASSERT_EQ(ask(*client, joinBattleground, duel, 1), 0);
+    for (Client* client : {&a, &b}) {
+        ask(*client, enterBattleground, duel);
+        ask(*client, beReady);
     }
-    passSeconds(toFight);
-    begin(5);
+    passSeconds(secondsToFight);
+    restartAfter(5);
     for (int64_t id : {role(a).record.id, second})
         EXPECT_EQ(server->accounts.findRole(id)->get<demo::Duellist>().season.fights, 0);
 }
 
+// The player joins the battle four times. He gets a letter with a reward only for the first three, and again on the
+// next day.
 TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
     constexpr int32_t slaughter = 30800;
     auto fight = [&] {
         arrive(slaughter, {20, 20});
         server->advance(15'000);
         frame();
-        demo::did(own, demo::Deed::Killed, 500910002);
-        arrive(10200, {20, 20});
+        demo::did(own, demo::Deed::Killed, raider);
+        arrive(city, {20, 20});
         for (int minutes = 0; minutes < 11; ++minutes) {
             server->advance(60'000);
             frame();
@@ -417,6 +472,8 @@ TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
     EXPECT_EQ(fight(), 4);
 }
 
+// The server takes no price for what can't be used any more: a dungeon whose daily hour is over, and more strength for
+// a battle that has ended.
 TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
     constexpr int32_t trophy = 210204113, hourly = 390, ingots = 1, raid = 31100;
     demo::Bag& bag = own.get<demo::Bag>();
@@ -428,7 +485,7 @@ TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
         frame();
     }
     ask(a, beReady);
-    EXPECT_NE(ask(a, flyToStation, hourly, 0, 0), 0) << "his hour of today is over";
+    EXPECT_NE(ask(a, flyToStation, hourly, 0, 0), 0) << "the player has used up his hour of today";
     EXPECT_EQ(bag.count(trophy), 3);
 
     bag.give(ingots, 100);
@@ -440,10 +497,12 @@ TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
         server->advance(1000);
         frame();
     }
-    EXPECT_NE(ask(a, inspireFighters, 1), 0) << "nobody fights there any more";
+    EXPECT_NE(ask(a, inspireFighters, 1), 0) << "the battle is over";
     EXPECT_EQ(bag.count(ingots), left);
 }
 
+// A boss belongs to the player who has attacked it first. If he loses his connection, it stays his for some seconds,
+// and then goes to the next attacker.
 TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
     constexpr int32_t temple = 12300;
     play(b, "wang", "风清扬");
@@ -454,16 +513,16 @@ TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster;
     role(b).get<demo::Player>().travel(temple, {8, 22});
     ask(b, beReady);
-    auto strikes = [&](demo::Role& role) { demo::hurt(*boss, 1, demo::Hurt::Plain, role.get<demo::Player>()); };
-    strikes(own);
+    auto attackBoss = [&](demo::Role& role) { demo::hurt(*boss, 1, demo::Hurt::Plain, role.get<demo::Player>()); };
+    attackBoss(own);
     int64_t id = own.record.id;
     a.gate->close();
     until([&] { return !server->accounts.findRole(id)->gate; });
     server->advance(3000);
-    strikes(role(b));
+    attackBoss(role(b));
     EXPECT_EQ(boss->record.killer, id);
     server->advance(20'000);
-    strikes(role(b));
+    attackBoss(role(b));
     EXPECT_EQ(boss->record.killer, role(b).record.id);
 }
 

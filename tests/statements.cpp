@@ -11,6 +11,7 @@
 
 namespace {
 
+// A statement that should be divided, and how.
 struct Fault {
     int line;
     std::string advice;
@@ -33,12 +34,14 @@ struct Section {
     bool has(std::string_view part) const { return text.find(part) != text.npos; }
 };
 
+// A kind of dense statement. `advice` says how to write it instead.
 struct DenseShape {
     std::string_view part;  // a text without this part can't match `shape`, which takes much longer to try
     std::regex shape;
     const char* advice;
 };
 
+// Parts of the patterns below.
 const std::string aName = R"([^\s,;=]+)";
 const std::string aStart = R"((?:^|[)}] |\b(?:else|do|return|case \S+:|default:) ))";
 const std::string aCall = aName + R"(\(\S?\))", aStep = aName + R"((?:\+\+|--)|(?:\+\+|--))" + aName;
@@ -59,6 +62,7 @@ const DenseShape everywhere[] = {
      "a comparison with the result of std::exchange: compare first, and assign in the next statement"},
 };
 
+// Reads the text of a source file and collects its dense statements.
 class SourceReader {
 public:
     explicit SourceReader(const std::string& code) : code_(code) {
@@ -67,13 +71,18 @@ public:
     std::vector<Fault> faults;
 
 private:
+    // Reads the next character, or a whole comment or literal.
     void read() {
         char character = code_[at_];
         if (comes("//")) return skip("\n");
         if (comes("/*")) return skip("*/");
-        if (comes("R\"")) return skip(")" + code_.substr(at_ + 2, code_.find('(', at_) - at_ - 2) + "\"");
-        if (character == '"' || (character == '\'' && !std::isdigit(static_cast<unsigned char>(code_[at_ - 1]))))
-            return skipText();
+        if (comes("R\"")) {  // a raw string, such as R"end(text)end"
+            std::string delimiter = code_.substr(at_ + 2, code_.find('(', at_) - at_ - 2);
+            return skip(")" + delimiter + "\"");
+        }
+        bool isInNumber = at_ && std::isdigit(static_cast<unsigned char>(code_[at_ - 1]));  // as in 1'000
+        if (character == '"' || (character == '\'' && !isInNumber)) return skipText();
+
         if (opens(character)) sections_.push_back({character, {}, {}});
         else if (closes(character)) close();
         else inner().add(character, line_);
@@ -81,12 +90,15 @@ private:
         line_ += character == '\n';
         ++at_;
     }
+    // Whether the text goes on with `sign`.
     bool comes(std::string_view sign) const { return code_.compare(at_, sign.size(), sign) == 0; }
+    // Skips a comment or a raw string, up to the end of `end`.
     void skip(const std::string& end) {
         size_t behind = std::min(code_.find(end, at_ + 2), code_.size() - end.size()) + end.size();
         line_ += static_cast<int>(std::count(code_.begin() + at_, code_.begin() + behind, '\n'));
         at_ = behind;
     }
+    // Skips a string or character literal. Only a quote is left of it.
     void skipText() {
         char quote = code_[at_];
         for (++at_; code_[at_] != quote; ++at_) at_ += code_[at_] == '\\';
@@ -105,6 +117,7 @@ private:
     bool closes(char character) {
         return character == '>' ? inner().bracket == '<' : has(std::string_view(")]}"), character);
     }
+    // Ends the innermost section, and adds its short form to the one around it.
     void close() {
         static const std::regex assignment(R"((?:^|[,;?:] |&& |\|\| |!))" + aName + assigned);
         check(everywhere);
@@ -137,6 +150,7 @@ private:
 
 }  // namespace
 
+// The statements of the first list must be found, those of the second one not.
 TEST(Statements, WithSeveralEffectsAreFound) {
     for (const char* dense : {
              "a.show(), b.hide();",

@@ -6,6 +6,7 @@
 
 namespace {
 
+// A texture of one pixel in this colour, 0xAARRGGBB.
 std::shared_ptr<TextureSet> plain(uint32_t color) {
     std::string pixel;
     for (int shift : {16, 8, 0, 24}) pixel += static_cast<char>(color >> shift);
@@ -25,6 +26,7 @@ struct Texts : Pictures {
         image->loadImage(key);
         return image;
     }
+    // Adds half a screen with this ground.
     GameObject3D& page(const std::string& ground, double x) {
         auto& page = engine.newui2.add<GameObject3D>();
         page.x(x);
@@ -40,6 +42,7 @@ struct LineOfText {
     int height;
 };
 
+// Compares texts of all sizes, alignments and colours with a picture, on a dark and a light ground.
 TEST_F(Texts, LookSharpOnDarkAndLight) {
     const LineOfText lines[] = {
         {"【世界】获得了 Lv.35 青龙偃月刀 x2，战力+1280", 12, "left", 20},
@@ -57,19 +60,21 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
         int y = 4;
         for (const LineOfText& line : lines) {
             auto& field = page.add<TextField>("", "SimSun", line.size, color);
-            field.setPosition(10, std::exchange(y, y + line.height));
+            field.setPosition(10, y);
             field.width(440);
             field.wordWrap(true);
             field.autoSize(line.align);
             field.leading(4);
             field.addImgWithID(image("face", 16, 16), "face");
             field.htmlText(line.html);
+            y += line.height;
         }
     }
-    for (int frame = 0; frame < 3; ++frame) draw();  // new characters come a part at a time
+    for (int frame = 0; frame < 3; ++frame) draw();  // only some new characters are drawn per frame
     expectPicture("text");
 }
 
+// The names of all figures are drawn with one call of the graphics library. The other call draws the ground.
 TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
     page("dark", 0);
     page("light", 480);
@@ -91,16 +96,17 @@ TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
     expectPicture("names");
 }
 
-// A screen of many pixels with a very long text.
+// The texture for characters has room for some of them only. A text with more characters must not destroy the title
+// that was there before.
 TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
     auto& page = this->page("dark", 0);
     auto& title = page.add<TextField>("标题", "SimSun", 24, 0xFFFFFF);
     title.setPosition(10, 10);
     for (int frame = 0; frame < 3; ++frame) draw();
     std::string before = drawnPixels().bytes;
-    std::string all;
-    for (char32_t character = 0x4E00; character < 0x4E00 + 2000; ++character) appendCharacter(all, character);
-    auto& text = page.add<TextField>(all, "SimSun", 60, 0xFFFFFF);
+    std::string longText;
+    for (char32_t character = 0x4E00; character < 0x4E00 + 2000; ++character) appendCharacter(longText, character);
+    auto& text = page.add<TextField>(longText, "SimSun", 60, 0xFFFFFF);
     text.setPosition(10, 400);
     text.autoSize("left");
     text.wordWrap(true);
@@ -112,7 +118,8 @@ TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
     }
 }
 
-// A bracket stays with what it holds, and 300 never reads as 30.
+// A line must not end with an opening bracket or begin with a comma, and a number isn't divided. Each line has room for
+// five characters, but these texts must be broken after the fourth.
 TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatClosesOrTearsANumber) {
     for (const char* text : {"一二三四（五六七", "一二三四五，六七", "一二三四300"}) {
         auto& field = page("dark", 0).add<TextField>("", "SimSun", 20, 0xFFFFFF);
@@ -123,20 +130,21 @@ TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatClosesOrTearsANumber) {
     }
 }
 
-// What markup says, run by run: "colour size underline link text".
+// Reads a text with markup and lists its parts as "colour size underline link text|".
 std::string runs(std::string_view markup) {
-    std::string all;
+    std::string parts;
     Markup read = readMarkup(markup, {0x112233, 12});
     for (const MarkupRun& run : read.runs) {
         char style[64];
         snprintf(style, sizeof style, "%06x %d", run.style.color, run.style.fontSize);
-        all += style + std::string(run.style.underline ? " u" : "");
-        if (run.style.link) all += " ->" + read.links[run.style.link - 1];
-        all += " " + (run.picture.empty() ? run.text : "[" + run.picture + "]") + "|";
+        parts += style + std::string(run.style.underline ? " u" : "");
+        if (run.style.link) parts += " ->" + read.links[run.style.link - 1];
+        parts += " " + (run.picture.empty() ? run.text : "[" + run.picture + "]") + "|";
     }
-    return all;
+    return parts;
 }
 
+// Texts with correct and faulty markup, and the parts that they consist of.
 TEST(Markup, IsReadAsItWasMeant) {
     const char* const cases[][2] = {
         {"<font color='#ff0000'>a</font>b", "ff0000 12 a|112233 12 b|"},
@@ -158,17 +166,17 @@ TEST(Markup, IsReadAsItWasMeant) {
     for (auto& [markup, wanted] : cases) EXPECT_EQ(runs(markup), wanted) << markup;
 }
 
-// The places of the characters that are shown, as "character x,y".
+// Where the visible characters are, as "character x,y".
 std::string places(TextField& field) {
-    std::string all;
+    std::string visible;
     std::u32string text = characters(field.text());
     for (int i = 0; i < static_cast<int>(text.size()); ++i) {
         auto place = field.getCharBoundaries(i);
         if (!place) continue;
-        appendCharacter(all, text[i]);
-        all += numberText(place->x) + "," + numberText(place->y) + " ";
+        appendCharacter(visible, text[i]);
+        visible += numberText(place->x) + "," + numberText(place->y) + " ";
     }
-    return all;
+    return visible;
 }
 
 TEST(TextField, PutsCharactersIntoLines) {
@@ -211,6 +219,7 @@ struct LinkListener : Owner {
     void hear(const std::string& text) { heard += text + " "; }
 };
 
+// A link is found only at the place where its text is shown, and a tap on it calls the listener.
 TEST(TextField, LinksAnswerWhereTheyAreSeen) {
     auto field = make<TextField>();
     field->autoSize("right");

@@ -14,6 +14,7 @@ Pixels redPixels(int size = 8) {
     return pixels;
 }
 
+// A small screen that a red picture fills. The tests look at the colour in the middle.
 struct Textures : Pictures {
     Textures() : Pictures(64, 64) { textures.pushTexture("red", std::make_shared<TextureSet>(redPixels())); }
 
@@ -23,13 +24,13 @@ struct Textures : Pictures {
         made.loadImage(key);
         return made;
     }
-    // 0xRRGGBB in the middle of the screen.
+    // The colour in the middle of the screen, 0xRRGGBB.
     uint32_t middle() {
-        Pixels all = drawnPixels();
-        auto at = reinterpret_cast<const uint8_t*>(&all.bytes[(32 * 64 + 32) * 4]);
-        return uint32_t(at[0] << 16 | at[1] << 8 | at[2]);
+        Pixels pixels = drawnPixels();
+        auto pixel = reinterpret_cast<const uint8_t*>(&pixels.bytes[(32 * 64 + 32) * 4]);
+        return uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]);
     }
-    static constexpr double longTime = 31000;
+    static constexpr double longTime = 31000;  // in milliseconds; textures that weren't drawn for so long are deleted
 };
 
 struct Hearing : Owner {
@@ -37,7 +38,7 @@ struct Hearing : Owner {
     void hear() { ++times; }
 };
 
-// It goes within the frame in which they are made, and the next frame notices it.
+// The graphics device can fail and lose all textures. The next frame notices that and loads them again.
 TEST_F(Textures, ComeBackAfterTheDeviceHasGoneWithThem) {
     sprite();
     window.loseContext();
@@ -49,6 +50,7 @@ TEST_F(Textures, ComeBackAfterTheDeviceHasGoneWithThem) {
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 
+// Pictures that are transparent, hidden or not on the screen load no textures.
 TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     auto& picture = sprite();
     picture.a(0.005);
@@ -63,20 +65,20 @@ TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     picture.onComplete(hearing.then(&Hearing::hear));
     picture.a(1);
     draw();
-    EXPECT_EQ(middle(), 0xFF0101u) << "a texture that is there shows in the same frame";
+    EXPECT_EQ(middle(), 0xFF0101u) << "an existing texture is shown in the same frame";
     EXPECT_EQ(hearing.times, 1);
     picture.loadImage("red");
-    EXPECT_EQ(hearing.times, 2) << "also when nothing has to be loaded";
+    EXPECT_EQ(hearing.times, 2) << "onComplete is also called if nothing must be loaded";
 
     textures.slow = true;
     picture.loadImage("blue");
     draw();
-    EXPECT_EQ(middle(), 0u) << "the old one disappears at once";
+    EXPECT_EQ(middle(), 0u) << "the previous texture disappears at once";
     picture.loadImage("red");
     draw();
     textures.answer();
     draw();
-    EXPECT_EQ(middle(), 0xFF0101u) << "and what nobody wants any more comes to nothing";
+    EXPECT_EQ(middle(), 0xFF0101u) << "the late answer for the blue texture is ignored";
     picture.loadImage("missing");
     draw();
     textures.answer();
@@ -86,6 +88,7 @@ TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     EXPECT_EQ(std::ranges::count(textures.asked, "missing"), 1);
 }
 
+// Loads textures again, and waits until the test gives it the pixels.
 struct Later : TexReLoader {
     void reload(TextureSet& texture) override {
         ++times;
@@ -95,6 +98,8 @@ struct Later : TexReLoader {
     std::weak_ptr<TextureSet> waiting;
 };
 
+// Textures that weren't drawn for a long time are deleted. When they are seen again they come from their own pixels or
+// from a reloader. If that fails, it is tried again after a long time.
 TEST_F(Textures, ComeBackAfterTheSweep) {
     auto texture = textures.textures["red"];
     auto reloader = std::make_shared<Later>();
@@ -103,7 +108,7 @@ TEST_F(Textures, ComeBackAfterTheSweep) {
     textures.pushTexture("own", own);
     auto &first = sprite(), &second = sprite("own");
     draw();
-    EXPECT_TRUE(texture->data.bytes.empty()) << "they can be had again";
+    EXPECT_TRUE(texture->data.bytes.empty()) << "the pixels are released, because the reloader can load them again";
     first.visible(false);
     second.visible(false);
     draw(longTime);
@@ -130,6 +135,7 @@ TEST_F(Textures, ComeBackAfterTheSweep) {
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 
+// Textures may be compressed, grey or of any size. Damaged ones draw nothing and are logged.
 TEST_F(Textures, HaveManyForms) {
     std::string dxt1("\0\xf8\0\0\0\0\0\0", 8), dxt5 = std::string("\x80\0\0\0\0\0\0\0", 8) + dxt1;
     const std::tuple<const char*, Pixels, uint32_t> cases[] = {
@@ -162,6 +168,7 @@ TEST_F(Textures, HaveManyForms) {
     EXPECT_EQ(middle(), 0u);
 }
 
+// Textures that aren't urgent are uploaded two per frame.
 TEST_F(Textures, BackgroundOnesWaitForAFrameWithTime) {
     for (int i = 0; i < 5; ++i) {
         std::string key = std::to_string(i);
@@ -177,7 +184,8 @@ TEST_F(Textures, BackgroundOnesWaitForAFrameWithTime) {
     }
 }
 
-// A mesh or a program from a damaged file draws nothing, is told of once, and leaves the rest of the frame alone.
+// A plane with a program and an index that may be invalid, as from a damaged file. Such an object must draw nothing,
+// log one error, and leave the rest of the frame intact.
 struct Broken : Node3D, MaterialBase {
     Broken(const char* fragment, uint16_t index)
         : program("in vec3 xyz; void main() { gl_Position = toScreen(vec4(xyz, 1.0)); }", fragment),
@@ -193,6 +201,7 @@ struct Broken : Node3D, MaterialBase {
     MeshUtils::Mesh mesh;
 };
 
+// Beside a program that can't be compiled and a mesh with a wrong index, the red picture must still be drawn.
 TEST_F(Textures, DamagedMeshesAndProgramsDrawNothing) {
     constexpr const char* green = "out vec4 color; void main() { color = vec4(0.0, 1.0, 0.0, 1.0); }";
     auto& whole = engine.rootmap.node->add<Broken>(green, 0);
@@ -209,15 +218,17 @@ TEST_F(Textures, DamagedMeshesAndProgramsDrawNothing) {
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 
+// The program of a new object is compiled in the background, so that no frame waits for it later.
 TEST_F(Textures, ProgramsAreMadeBeforeTheyAreUsed) {
     auto shape = make<Broken>("out vec4 color; void main() { color = vec4(0.0, 1.0, 0.0, 1.0); }", 0);
     for (int frame = 0; frame < 60; ++frame) draw();
     engine.rootmap.node->addChild(shape);
     draw();
     EXPECT_EQ(middle(), 0x00FF00u);
-    EXPECT_EQ(ProgramSet::frameUploadCounter, 0) << "nobody waits for it any more";
+    EXPECT_EQ(ProgramSet::frameUploadCounter, 0) << "this frame has compiled nothing";
 }
 
+// The clip has four frames. The digits are the frames that were shown at these times, "e" marks the last one.
 TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
     struct Clip : MovieClip3D {
         void end() { removeSelf(); }
@@ -238,18 +249,20 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
               "0e")
         << "one frame at a time, and only when more than its time has passed";
 
+    // The callback at the end may remove the clip. Without any frames it is called as well.
     clip.frameloop = true;
     clip.loopfun = clip.then(&Clip::end);
     clip.setAnimation(0, "");
     clip.play();
     int updates = 0;
     for (; clip.parent() && updates < 100; ++updates) clip.update(CacheTimer::time);
-    EXPECT_EQ(updates, 8) << "a clip without frames ends as well";
+    EXPECT_EQ(updates, 8) << "a clip without frames also reports its end";
     EXPECT_FALSE(clip.isPlaying);
     clip.a(0.5);
     EXPECT_EQ(clip.a(), 0.5);
 }
 
+// With too many objects in the world for 300 frames, and with a software renderer, shadows are turned off.
 TEST_F(Textures, ShadowsGoWhenTheWorldIsFullForLong) {
     for (size_t i = 0; i < Engine3D::maxNumShadow(); ++i) sprite().setSize(1, 1);
     Engine3D::SHADOWABLE = true;
@@ -262,6 +275,7 @@ TEST_F(Textures, ShadowsGoWhenTheWorldIsFullForLong) {
     EXPECT_FALSE(Engine3D::SHADOWABLE);
 }
 
+// The textures into which the world is drawn must follow the size of the window, at least 32 pixels wide.
 TEST_F(Textures, AWindowMayChangeItsSizeAtAnyTime) {
     sprite().setSize(400, 400);
     Engine3D::GRAY = true;

@@ -21,13 +21,15 @@ constexpr Cell middleOfVillage{21, 19};
 
 // The village of the demo world, with the player in its middle.
 struct PackageScene : Kit {
+    static constexpr int32_t village = 10100, wood = 10110;
+
     PackageScene() : Kit(320, 180) {
         Folders::find(inBuild("package"), root + "/storage");
         ServerConfig::res = ServerConfig::icon = ServerConfig::player = "";
         Config::pngPathName = "png_m";
         UrlManager::init();
         Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value());
-        enter(10100);
+        enter(village);
         PlayerData& own = myself();
         own.id = 100001;
         own.nickname = "云中剑";
@@ -46,6 +48,7 @@ struct PackageScene : Kit {
         map.currSceneId = scene;
         ASSERT_TRUE(map.setPathDataBa(table("mmp")["s" + std::to_string(scene) + ".mmp"].view()));
     }
+    // A figure as the server describes it.
     template <class Data = AnData>
     std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middleOfVillage) {
         auto data = std::make_shared<Data>();
@@ -59,9 +62,9 @@ struct PackageScene : Kit {
     }
     Animal& monster(int64_t id, Cell cell) { return things.addAnimal(record(AnKind::MONSTER, id, cell)); }
     User& user(int64_t id, Cell cell) { return things.addUser(record<UsData>(AnKind::USER, id, cell)); }
-    // The player stands somewhere else now.
+    // Puts the player onto another cell.
     void go(Cell cell) { things.player()->goPos(cell); }
-    // Milliseconds until it stands.
+    // Runs frames until the figure stands. Returns how many milliseconds it has taken.
     double walk(Animal& animal) {
         double began = CacheTimer::time;
         while (!animal.animalMove.isIdle() && CacheTimer::time - began < 5000) frame();
@@ -71,6 +74,7 @@ struct PackageScene : Kit {
     ThingSprite& things = session<ThingSprite>();
 };
 
+// A step takes the same time in all directions, and less with a higher speed. The state 62 slows the figure down.
 TEST_F(PackageScene, AStepTakesItsTimeInAllDirections) {
     struct {
         const char* name;
@@ -95,7 +99,8 @@ TEST_F(PackageScene, AStepTakesItsTimeInAllDirections) {
     }
 }
 
-// Another player's steps come one by one, each about when the last one ends.
+// The steps of another player arrive one by one, some a few frames late. His figure must run on without stopping or
+// going back.
 TEST_F(PackageScene, PlayersRunOnBetweenTheirSteps) {
     User& other = user(2, middleOfVillage);
     int stops = 0;
@@ -115,6 +120,7 @@ TEST_F(PackageScene, PlayersRunOnBetweenTheirSteps) {
     EXPECT_EQ(other.Action(), AnConst::STAND);
 }
 
+// A figure that is too far behind its path jumps to the end of it.
 TEST_F(PackageScene, WhoIsLeftBehindJumps) {
     Animal& animal = monster(2, middleOfVillage);
     auto at = [](int x) { return Cell{middleOfVillage.x + x, middleOfVillage.y}; };
@@ -131,6 +137,8 @@ TEST_F(PackageScene, WhoIsLeftBehindJumps) {
     EXPECT_EQ(animal.CurrPoint(), at(-2));
 }
 
+// Figures are drawn up to a distance of `seen` cells, and deleted beyond `kept` cells. The server doesn't announce NPCs
+// again, so they are never deleted.
 TEST_F(PackageScene, ThingsAreSeenNearbyAndForgottenFarAway) {
     struct {
         AnKind::Kind kind;
@@ -148,13 +156,15 @@ TEST_F(PackageScene, ThingsAreSeenNearbyAndForgottenFarAway) {
         }
     }
     go(middleOfVillage);
-    EXPECT_TRUE(ThingUtil::getThingById(2)->inView) << "he has waited";
+    EXPECT_TRUE(ThingUtil::getThingById(2)->inView) << "the NPC wasn't deleted";
     monster(3, middleOfVillage);
     const Cell away[] = {{middleOfVillage.x + 13, middleOfVillage.y}};
     things.thingMove(3, away, 100);
     EXPECT_FALSE(ThingUtil::getThingById(3));
 }
 
+// A figure that has left the scene fades out and is deleted. An id has only one figure, and the player's own figure
+// can't be replaced.
 TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
     until([&] { return things.player()->body->getPart(MulitBody::BODY)->loaded(); });
     int before = Owner::living;
@@ -162,7 +172,7 @@ TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
     std::weak_ptr<Owner> life = first.weak_from_this();
     frame(60);
     User& second = user(2, middleOfVillage);
-    EXPECT_EQ(ThingUtil::getThingById(2), &second) << "an id has one thing";
+    EXPECT_EQ(ThingUtil::getThingById(2), &second) << "the second figure replaces the first one";
     EXPECT_EQ(things.thingList().size(), 2u);
     frame(10);
     EXPECT_TRUE(first.body->parent());
@@ -173,36 +183,39 @@ TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
     things.delAnimal(myself().id);
     EXPECT_FALSE(ThingUtil::getThingById(2));
     monster(myself().id, middleOfVillage);
-    EXPECT_EQ(ThingUtil::getThingById(myself().id), things.player()) << "nobody takes his place";
+    EXPECT_EQ(ThingUtil::getThingById(myself().id), things.player()) << "the player's own figure stays";
     things.dispose();
     frame();
     EXPECT_LE(Owner::living, before);
 }
 
+// A new scene has its own NPCs and exits, and no figures of the previous one.
 TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
+    constexpr int32_t elderKind = 800500001;
     monster(2, middleOfVillage);
     things.sceneChanged();
     EXPECT_FALSE(ThingUtil::getThingById(2));
-    Animal* elder = ThingUtil::getMonsterByCid(800500001);
+    Animal* elder = ThingUtil::getMonsterByCid(elderKind);
     ASSERT_TRUE(elder);
     EXPECT_EQ(elder->pathPosition, (Cell{24, 17}));
     EXPECT_EQ(elder->data().nickname, "村长");
-    EXPECT_FALSE(session<MapData>().isWalk({24, 17})) << "one walks around him";
+    EXPECT_FALSE(session<MapData>().isWalk({24, 17})) << "the cell of the NPC is blocked";
 
     auto exits = ThingUtil::getThingsByKind(AnKind::EXIT);
     ASSERT_EQ(exits.size(), 4u);
-    EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), 10110);
+    EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), wood);
     EXPECT_EQ(exits[0]->data().nickname, "幽林");
     EXPECT_FALSE(exits[0]->inView);
 
-    enter(10110);
+    enter(wood);
     things.sceneChanged();
-    EXPECT_FALSE(ThingUtil::getMonsterByCid(800500001));
+    EXPECT_FALSE(ThingUtil::getMonsterByCid(elderKind));
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), 1u);
 }
 
-// A record and what is written over it. "|" begins another row.
+// What is written over a figure, depending on its kind, scene, crimes and guild. "|" separates the lines.
 TEST_F(PackageScene, NamesTellWhoItIs) {
+    constexpr int32_t maskedBrawl = 31200, foreignCity = 42002;
     struct {
         AnKind::Kind kind;
         const char *name, *second;
@@ -211,14 +224,14 @@ TEST_F(PackageScene, NamesTellWhoItIs) {
         const char* shown;
         uint32_t color;
     } cases[] = {
-        {AnKind::USER, "李四", "", 10100, 0, 0, "李四", 0xF0EDD1},
-        {AnKind::USER, "李四", "青石城", 10100, 199, 7, "李四|青石城", 0xFFFF00},
-        {AnKind::USER, "李四", "", 10100, 200, 0, "李四", 0xFF0000},
-        {AnKind::USER, "李四", "", 31200, 0, 0, "蒙面人", 0xF0EDD1},
-        {AnKind::USER, "李四", "青石城", 42002, 200, 7, "李四|青石城", 0xFF9900},
-        {AnKind::NPC, "村长", "新手指引", 10100, 0, 0, "村长|新手指引", 0x00FF00},
-        {AnKind::NPC, "村长", "12", 10100, 0, 0, "村长", 0x00FF00},
-        {AnKind::MONSTER, "野狼", "", 10100, 0, 0, "野狼", 0xF0EDD1},
+        {AnKind::USER, "李四", "", village, 0, 0, "李四", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", village, 199, 7, "李四|青石城", 0xFFFF00},
+        {AnKind::USER, "李四", "", village, 200, 0, "李四", 0xFF0000},
+        {AnKind::USER, "李四", "", maskedBrawl, 0, 0, "蒙面人", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", foreignCity, 200, 7, "李四|青石城", 0xFF9900},
+        {AnKind::NPC, "村长", "新手指引", village, 0, 0, "村长|新手指引", 0x00FF00},
+        {AnKind::NPC, "村长", "12", village, 0, 0, "村长", 0x00FF00},
+        {AnKind::MONSTER, "野狼", "", village, 0, 0, "野狼", 0xF0EDD1},
     };
     for (const auto& c : cases) {
         session<MapData>().currSceneId = c.scene;
@@ -236,6 +249,7 @@ TEST_F(PackageScene, NamesTellWhoItIs) {
     }
 }
 
+// The models of the body and the weapon, depending on the worn equipment.
 TEST_F(PackageScene, PlayersShowWhatTheyWear) {
     constexpr int32_t sword = 101100001, armour = 102000002;
     struct {
@@ -245,16 +259,22 @@ TEST_F(PackageScene, PlayersShowWhatTheyWear) {
         int32_t mount, scene;
         const char *body, *weapon;
     } cases[] = {
-        {"nothing", 2, {}, 0, 10100, "u2", ""},
+        {"nothing", 2, {}, 0, village, "u2", ""},
         {"armour and a sword",
          1,
          {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}},
          0,
-         10100,
+         village,
          "leather",
          "longsword"},
-        {"a woman's", 2, {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}}, 0, 10100, "leather_2", "longsword_2"},
-        {"a fashion over them", 1, {{EqConst::WEAPON, sword}, {EqConst::SHIZ, 102000001}}, 0, 10100, "cloth", ""},
+        {"a woman's",
+         2,
+         {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}},
+         0,
+         village,
+         "leather_2",
+         "longsword_2"},
+        {"a fashion over them", 1, {{EqConst::WEAPON, sword}, {EqConst::SHIZ, 102000001}}, 0, village, "cloth", ""},
     };
     for (const auto& c : cases) {
         auto data = record<UsData>(AnKind::USER, 2);

@@ -6,9 +6,20 @@
 
 namespace {
 
+// A window with buttons. `heard` gets the name of each tapped button, and "v" for each tap that reaches the window
+// itself.
 struct Touch : Interface {
     picturesUI& view = screen.add<picturesUI>();
     std::string heard;
+
+    // Two quick taps on the same place, and then so many frames.
+    void doubleTap(DevicePoint place, int framesAfter = 30) {
+        for (int frames : {12, framesAfter}) {
+            press(place.x, place.y);
+            release(place.x, place.y);
+            frame(frames);
+        }
+    }
 
     Touch() {
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&view.one, &view.two, &view.three, &view.off})
@@ -22,27 +33,29 @@ struct Touch : Interface {
     }
 };
 
+// A tap counts for the button on which the finger was both pressed and released, and then for the window around it.
 TEST_F(Touch, ATapNeedsPressAndReleaseOnTheSame) {
     tap(view.one);
-    EXPECT_EQ(heard, "1v") << "the button, then what it stands in";
+    EXPECT_EQ(heard, "1v") << "first the button, then the window";
     heard.clear();
     drag(view.one.devicePlace(70, 24), view.two.devicePlace(70, 24), 2);
-    EXPECT_EQ(heard, "v") << "only what both stand in";
+    EXPECT_EQ(heard, "v") << "only the window contains both places";
     heard.clear();
     tap(view.off);
-    EXPECT_EQ(heard, "v") << "a disabled one lets it through to the window behind";
+    EXPECT_EQ(heard, "v") << "the tap goes through a disabled button to the window";
     heard.clear();
     tap(1000, 600);
     EXPECT_EQ(heard, "");
     view.two.removeSelf();
 }
 
+// The skin of a button has its states one below the other. The button reacts only where one state is drawn.
 TEST_F(Touch, AButtonIsAsHighAsOneOfItsStates) {
     for (const char* skin : {"png.comp.button1", "png.comp.button2", "png.comp.button3"}) {
         auto button = make<Button>();
         button->stateNum(skin[15] - '0');
         button->skin(skin);
-        EXPECT_EQ(button->uirect->height, button->height()) << skin << " takes no finger below it";
+        EXPECT_EQ(button->uirect->height, button->height()) << skin << " must not react below the button";
     }
 }
 
@@ -56,6 +69,7 @@ TEST_F(Touch, EachFingerHasItsOwnPress) {
     EXPECT_EQ(heard, "1v2v");
 }
 
+// handle() returns true for input of the interface. All other input moves the player in the world.
 TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
     DevicePoint one = view.one.devicePlace(70, 24);
     auto at = [](Input::Kind kind, DevicePoint p) { return Input{kind, 1, float(p.x), float(p.y)}; };
@@ -68,10 +82,11 @@ TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
     grey.setPosition(980, 590);
     grey.disabled(true);
     frame();
-    EXPECT_TRUE(UI3D::handle(at(Input::Press, {1000, 600}))) << "who taps a grey button doesn't want to walk there";
+    EXPECT_TRUE(UI3D::handle(at(Input::Press, {1000, 600})))
+        << "a tap on a disabled button must not let the player walk there";
 }
 
-// What lies in the middle of the screen, and closes with a tap.
+// A window in the middle of the screen that closes with a tap on its button.
 struct Notice : Dialog {
     Button& ok = add<Button>("png.comp.button1");
     Notice() {
@@ -80,53 +95,54 @@ struct Notice : Dialog {
     }
 };
 
+// Players often tap twice. The second tap must not hit a button that has appeared only because of the first one.
 TEST_F(Touch, ADoubleTapIsOneTap) {
     DevicePoint middle{640, 360};
-    auto tapTwice = [&] {
-        for (int pause : {12, 0}) {
-            press(middle.x, middle.y);
-            release(middle.x, middle.y);
-            frame(pause);
-        }
-    };
+    auto tapTwice = [&] { doubleTap(middle, 0); };
     auto lower = make<Notice>(), upper = make<Notice>();
     auto open = [&](auto... notices) { (notices->show(), ...), frame(60); };
+
+    // Two notices lie one above the other. A double tap closes only the upper one.
     open(lower, upper);
     tapTwice();
-    EXPECT_TRUE(!upper->isPopup() && lower->isPopup()) << "the second one was for the upper one as well";
+    EXPECT_TRUE(!upper->isPopup() && lower->isPopup()) << "the second tap was meant for the upper notice, too";
     frame(30);
     tapTwice();
     EXPECT_FALSE(lower->isPopup());
-    EXPECT_TRUE(UI3D::handle({Input::Press, 1, 640, 360})) << "nor does he want to walk there";
+    EXPECT_TRUE(UI3D::handle({Input::Press, 1, 640, 360}))
+        << "a tap right afterwards doesn't let the player walk there either";
     UI3D::handle({Input::Release, 1, 640, 360});
 
+    // The first tap opens a notice with a question. The second one must not answer it.
     open(lower);
     upper->ok.clickHandler({});
     lower->ok.clickHandler(lower->then([upper = upper.get()] { upper->show(); }));
     upper->ok.clickHandler(upper->then([heard = &heard] { *heard += "yes"; }));
     tapTwice();
-    EXPECT_EQ(heard, "") << "nobody has read what came up there";
+    EXPECT_EQ(heard, "") << "the player hasn't read the question yet";
     frame(6);
     tapTwice();
-    EXPECT_EQ(heard, "") << "who taps on and on means what lay there when he began";
+    EXPECT_EQ(heard, "") << "further quick taps are still meant for the first notice";
     frame(30);
     tapTwice();
-    EXPECT_EQ(heard, "yesyes") << "the same button, which lies there still";
+    EXPECT_EQ(heard, "yesyes") << "both taps were meant for the button that was there before";
 
+    // Buttons that close a window may be `quick`: they take the second tap, too.
     auto one = make<Notice>(), two = make<Notice>();
     one->ok.quick(true);
     two->ok.quick(true);
     open(one, two);
     tapTwice();
-    EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
+    EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "quick buttons close both notices";
     open(lower);
     upper->ok.quick(true);
     heard.clear();
     tapTwice();
-    EXPECT_EQ(heard, "") << "but not that of the window which the first tap has opened";
+    EXPECT_EQ(heard, "") << "but not a quick button of the window that the first tap has opened";
     upper->close();
     upper->ok.quick(false);
 
+    // A tap beside the upper window closes it. Under the finger is now a button of the window below.
     auto wide = make<Notice>();
     auto& beside = wide->add<Button>("png.comp.button1");
     beside.setPosition(0, 200);
@@ -135,20 +151,16 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     open(wide, upper);
     heard.clear();
     DevicePoint below = beside.devicePlace(20, 20);
-    for (int pause : {12, 30}) {
-        press(below.x, below.y);
-        release(below.x, below.y);
-        frame(pause);
-    }
+    doubleTap(below);
     EXPECT_FALSE(upper->isPopup());
-    EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
+    EXPECT_EQ(heard, "") << "the first tap closes the window, the second one does nothing";
     open(upper);
     for (int taps = 3; taps; --taps) {
         press(below.x, below.y);
         release(below.x, below.y);
         frame(15);
     }
-    EXPECT_EQ(heard, "beside") << "who goes on means the button that he has seen there all the time";
+    EXPECT_EQ(heard, "beside") << "a third tap is meant for the button, which the player has seen all the time";
     DevicePoint ground = wide->devicePlace(300, 220);
     wide->uirect = Rectangle{0, 0, 400, 300};
     open(upper);
@@ -159,7 +171,8 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     EXPECT_FALSE(upper->isPopup());
     press(below.x, below.y);
     release(below.x, below.y);
-    EXPECT_EQ(heard, "beside") << "his first tap was for the ground of the window";
+    EXPECT_EQ(heard, "beside") << "the first tap was elsewhere, so this one is meant for the button";
+    // Taps::waited() says that the player has waited for what appears now, so he must read it first.
     wide->close();
     below = view.one.devicePlace(70, 24);
     tap(view.one);
@@ -169,27 +182,21 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     Taps::waited();
     press(below.x, below.y);
     release(below.x, below.y);
-    EXPECT_EQ(heard, "") << "he has waited long for what came there";
+    EXPECT_EQ(heard, "") << "the player hasn't seen yet what appeared after his waiting";
     view.one.visible(true);
 }
 
-// Such as one that mounts, and dismounts when the answer has come: both taps were for the first.
+// A tap can change the label of its button, for example from "mount" to "dismount". The second tap of a double tap must
+// not carry out the new label, unless only a number in it has changed.
 TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     DevicePoint at = view.one.devicePlace(70, 24);
-    auto tapTwice = [&] {
-        for (int pause : {12, 30}) {
-            press(at.x, at.y);
-            release(at.x, at.y);
-            frame(pause);
-        }
-    };
     view.one.clickHandler(view.then([this] {
         view.one.label("dismount");
         heard += "t";
     }));
     view.one.label("mount");
     frame(30);
-    tapTwice();
+    doubleTap(at);
     EXPECT_EQ(heard, "tv");
     view.one.clickHandler(view.then([this] {
         view.one.label("draw (2)");
@@ -198,7 +205,7 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     view.one.label("draw (3)");
     frame(30);
     heard.clear();
-    tapTwice();
+    doubleTap(at);
     EXPECT_EQ(heard, "dvdv") << "only the number has changed";
     view.one.clickHandler(view.then([this] {
         bool begins = view.one.label() != "stop";
@@ -212,9 +219,10 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
         release(at.x, at.y);
         frame(12);
     }
-    EXPECT_EQ(heard, "begins vstops v") << "what takes something with each moment can be stopped in a hurry";
+    EXPECT_EQ(heard, "begins vstops v") << "an action that costs something all the time can be stopped at once";
 }
 
+// The label of a button changes without a tap. A tap right afterwards was meant for the old label, so it does nothing.
 TEST_F(Touch, WhatAButtonSaysByItselfIsReadFirst) {
     DevicePoint at = view.one.devicePlace(70, 24);
     view.one.label("begin");
@@ -222,28 +230,25 @@ TEST_F(Touch, WhatAButtonSaysByItselfIsReadFirst) {
     view.one.label("leave");
     press(at.x, at.y);
     release(at.x, at.y);
-    EXPECT_EQ(heard, "") << "he was about to begin";
+    EXPECT_EQ(heard, "") << "the player wanted to begin, not to leave";
     frame(30);
     press(at.x, at.y);
     view.one.label("begin");
     release(at.x, at.y);
-    EXPECT_EQ(heard, "") << "it has changed under his finger";
+    EXPECT_EQ(heard, "") << "the label has changed while the finger was down";
     frame(30);
     press(at.x, at.y);
     view.one.label("begin (3)");
     release(at.x, at.y);
-    EXPECT_EQ(heard, "1v") << "only a number has";
+    EXPECT_EQ(heard, "1v") << "only the number in the label has changed";
 }
 
+// A button opens a panel and closes it again. A double tap does only one of both.
 TEST_F(Touch, ADoubleTapOpensAndDoesntCloseAgain) {
     view.one.clickHandler(view.then([this] { view.two.visible(!view.two.visible()); }));
     DevicePoint at = view.one.devicePlace(70, 24);
     for (bool isOpen : {false, true}) {
-        for (int pause : {12, 30}) {
-            press(at.x, at.y);
-            release(at.x, at.y);
-            frame(pause);
-        }
+        doubleTap(at);
         EXPECT_EQ(view.two.visible(), isOpen);
     }
 }
@@ -253,16 +258,13 @@ TEST_F(Touch, ADoubleTapTicksABoxOnce) {
     for (bool isHeard : {false, true}) {
         bool was = view.check.selected();
         if (isHeard) view.check.clickHandler(view.then([] {}));
-        for (int pause : {12, 30}) {
-            press(at.x, at.y);
-            release(at.x, at.y);
-            frame(pause);
-        }
-        EXPECT_NE(view.check.selected(), was) << (isHeard ? "one that does something" : "a mere tick");
+        doubleTap(at);
+        EXPECT_NE(view.check.selected(), was) << (isHeard ? "with a listener" : "without a listener");
     }
 }
 
-// The first one was free.
+// The first draw was free, the next one costs something. The button says so with Taps::appeared(): quick further taps
+// do nothing until the player had time to read the price.
 TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
     view.one.clickHandler(view.then([this] {
         heard += heard.empty() ? "free " : "paid ";
@@ -277,9 +279,10 @@ TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
     for (int taps = 3; taps; --taps) tapAfter(20);
     EXPECT_EQ(heard, "free v");
     tapAfter(30);
-    EXPECT_EQ(heard, "free vpaid v") << "he has looked, and means it";
+    EXPECT_EQ(heard, "free vpaid v") << "after a pause the player has read the price";
 }
 
+// A window that opens by itself takes no taps for half a second, because the player wanted to tap something else.
 TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     auto offer = make<Notice>();
     tap(view.one);
@@ -288,22 +291,24 @@ TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     frame();
     press(640, 360);
     release(640, 360);
-    EXPECT_TRUE(offer->isPopup()) << "he taps far from his last tap, but it wasn't for this";
+    EXPECT_TRUE(offer->isPopup()) << "the player wanted to tap what was there before";
     frame(30);
     press(640, 360);
     release(640, 360);
     EXPECT_FALSE(offer->isPopup());
 }
 
+// The explanation of a button is hidden with the button.
 TEST_F(Touch, ATipGoesWithWhatItIsAbout) {
     for (Button* button : {&view.one, &view.two}) button->toolTip("what it does");
     tap(view.two);
     EXPECT_TRUE(TipManager::isShowTips);
     view.one.clickHandler(view.then([this] { view.one.visible(false); }));
     tap(view.one);
-    EXPECT_FALSE(TipManager::isShowTips) << "it has closed its window";
+    EXPECT_FALSE(TipManager::isShowTips) << "the button has hidden itself";
 }
 
+// The tapped window is deleted while the mouse still points at it. The next move of the mouse must not use it.
 TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {
     auto question = make<Dialog>();
     auto& yes = question->add<Button>("png.comp.button1", "yes");
@@ -319,6 +324,7 @@ TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {
     EXPECT_TRUE(shown.expired());
 }
 
+// Compares selected and pressed buttons with a picture. A pressed button is drawn smaller.
 TEST_F(Touch, ButtonsGiveWay) {
     view.two.selected(true);
     view.three.setSize(200, 60);
@@ -330,7 +336,7 @@ TEST_F(Touch, ButtonsGiveWay) {
     frame();
     expectPicture("pressed");
     release(one.x, one.y, 1);
-    EXPECT_EQ(heard, "1v") << "also at its edge, from which the picture shrinks";
+    EXPECT_EQ(heard, "1v") << "a press at the edge counts, although the pressed button is smaller";
     release(three.x, three.y, 2);
 }
 

@@ -8,13 +8,18 @@
 
 namespace {
 
+// A window with all kinds of text fields.
 struct Typing : Interface {
     textsUI& view = screen.add<textsUI>();
     Typing() { frame(3); }
+    // Presses this letter with the control key: A selects all, C copies, X cuts and V pastes.
+    void control(char letter) { key(Key(letter), false, true); }
 };
 
 TEST_F(Typing, StandWhereTheyBelong) { expectPicture("texts"); }
 
+// With HeXie::ts the game shows traditional characters. text() still returns the text as it was set, and what the
+// player types himself isn't changed.
 TEST_F(Typing, IsReadAsItWasGiven) {
     HeXie::ts(true);
     view.name.text("没有");
@@ -23,10 +28,11 @@ TEST_F(Typing, IsReadAsItWasGiven) {
     tap(view.name);
     type("没");
     view.name.blur();
-    EXPECT_EQ(view.name.nativeText.text(), "没有没") << "a player's own words stay";
+    EXPECT_EQ(view.name.nativeText.text(), "没有没") << "the typed character isn't converted";
     HeXie::clear();
 }
 
+// Buttons add names of items and places to a line that is too long for its field. The end of the line must be visible.
 TEST_F(Typing, WhatAButtonAddsIsSeen) {
     TextInput& line = view.name;
     line.maxChars(0);
@@ -46,42 +52,49 @@ TEST_F(Typing, WhatAButtonAddsIsSeen) {
     expectEndInView();
 }
 
-// A shop's list may come meanwhile, and says again how many there are.
+// The player types how many pieces he buys. If the server's list arrives meanwhile and sets the count again, his digits
+// must stay.
 TEST_F(Typing, ACountIsLeftAloneWhileItIsTyped) {
     auto &more = screen.add<Button>("png.comp.button1"), &less = screen.add<Button>("png.comp.button1");
     more.y(600);
     less.y(660);
+
+    // The list sets the count to 1 after the first digit.
     ShopNumControl count{more, less, view.count};
     tap(view.count);
     type("5");
     count.setNum(1);
     type("2");
-    EXPECT_EQ(view.count.text(), "52");
+    EXPECT_EQ(view.count.text(), "52") << "the typed digits stay";
     view.count.blur();
     EXPECT_EQ(count.getNum(), 52);
     tap(view.count);
     type("5");
     count.setNum(1);
     view.count.blur();
-    EXPECT_EQ(count.getNum(), 5) << "what one reads there is what counts";
+    EXPECT_EQ(count.getNum(), 5) << "the count is the number in the field";
+
+    // The player can buy from 1 to 99 pieces.
     tap(view.count);
     type("500");
-    EXPECT_EQ(view.count.text(), "99") << "as many as there are";
+    EXPECT_EQ(view.count.text(), "99") << "the largest possible count";
     view.count.blur();
     tap(view.count);
     type("0");
-    EXPECT_EQ(count.getNum(), 1) << "the least that one can buy";
+    EXPECT_EQ(count.getNum(), 1) << "the smallest possible count";
     view.count.blur();
     count.emptied = 0;
     tap(view.count);
     type("0");
-    EXPECT_EQ(count.getNum(), 0) << "who has typed that there are none means it";
+    EXPECT_EQ(count.getNum(), 0) << "with `emptied` the player may type 0";
     type("5");
     EXPECT_EQ(view.count.text(), "5");
 }
 
+// Types into fields with different rules: a limited name, a number, a letter of several lines and a password.
 TEST_F(Typing, GoesToTheFieldThatWasTapped) {
-    EXPECT_FALSE(UI3D::handle({.kind = Input::KeyDown, .key = Key(66)})) << "nobody types: the key is the game's";
+    EXPECT_FALSE(UI3D::handle({.kind = Input::KeyDown, .key = Key(66)}))
+        << "without a focused field the key belongs to the game";
     int changes = 0;
     view.name.addEventListener(UIEvent::change, view.then([changes = &changes] { ++*changes; }));
     tap(view.name);
@@ -93,18 +106,22 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     key(Key::Left);
     key(Key::Left);
     key(Key::Backspace, false, true);
-    EXPECT_EQ(view.name.text(), "剑客你好") << "the word before the caret, with its blank";
+    EXPECT_EQ(view.name.text(), "剑客你好")
+        << "Ctrl and Backspace delete the word before the caret and the space behind it";
     type("12345678901234567890");
-    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "no more than the limit";
-    key(Key(65), false, true);
+    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "the text is cut off at the limit";
+    control('A');
     type("C:\\new");
     EXPECT_EQ(view.name.text(), "C:\\new");
-    EXPECT_EQ(view.name.nativeText.text().find('\n'), std::string::npos) << "it stays on its line";
-    key(Key(65), false, true);
+    EXPECT_EQ(view.name.nativeText.text().find('\n'), std::string::npos)
+        << "a backslash with an n is no line break in a field of one line";
+    control('A');
     type("剑客1234567890你好");
+    // A field for numbers takes only digits.
     tap(view.count);
     type("7a8-9b0123");
     EXPECT_EQ(view.count.text(), "78901");
+    // Enter begins a new line in a letter.
     tap(view.letter);
     type("第一行");
     key(Key::Enter);
@@ -115,18 +132,18 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     EXPECT_EQ(view.letter.text(), "- 第一行\n第二行");
     tap(view.secret);
     type("secret");
-    key(Key(65), false, true);
-    key(Key(67), false, true);
+    control('A');
+    control('C');
     EXPECT_EQ(window.clipboard(), "") << "a password is never copied";
     tap(view.name);
-    key(Key(65), false, true);
-    key(Key(88), false, true);
+    control('A');
+    control('X');
     EXPECT_EQ(window.clipboard(), "剑客1234567890你好");
-    key(Key(86), false, true);
-    key(Key(86), false, true);
+    control('V');
+    control('V');
     EXPECT_EQ(view.name.text(), "剑客1234567890你好");
     happen({.kind = Input::Composing, .text = "nihao"});
-    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "not chosen yet";
+    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "the input method's text isn't confirmed yet";
     drag(view.letter.devicePlace(60, 10), view.letter.devicePlace(20, 30), 3);
     expectPicture("typing");
     EXPECT_EQ(TextInput::focused(), &view.letter);
@@ -134,6 +151,7 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     EXPECT_EQ(TextInput::focused(), nullptr);
 }
 
+// A button opens a window with a text field under the finger. The second tap must not focus the field.
 TEST_F(Typing, ADoubleTapOpensAWindowAndNotTheKeyboard) {
     auto window = make<Dialog>();
     auto& field = window->add<TextInput>();
@@ -147,7 +165,7 @@ TEST_F(Typing, ADoubleTapOpensAWindowAndNotTheKeyboard) {
         frame(12);
     }
     EXPECT_TRUE(window->isPopup());
-    EXPECT_NE(TextInput::focused(), &field) << "the second tap wasn't for what has come there";
+    EXPECT_NE(TextInput::focused(), &field) << "the second tap was meant for the button";
     frame(30);
     tap(640, 360);
     EXPECT_EQ(TextInput::focused(), &field);

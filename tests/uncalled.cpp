@@ -1,4 +1,4 @@
-// What nothing of ours calls, for whoever needs it next: each once.
+// Functions that only scripts of packages call, or nobody yet. Each is called once here, so that it keeps working.
 #include "animations/AnmationdataManger.h"
 #include "base/clock.h"
 #include "base/files.h"
@@ -61,16 +61,18 @@ namespace {
 
 constexpr const char *redPixel = "\xff\1\1\xff", *greenPixel = "\1\xff\1\xff";
 
+// So many pixels of this colour.
 std::string many(const char* pixel, int count) {
-    std::string all;
-    while (count--) all.append(pixel, 4);
-    return all;
+    std::string pixels;
+    while (count--) pixels.append(pixel, 4);
+    return pixels;
 }
 
+// `drawn` is the picture of the last frame.
 struct Uncalled : Interface {
-    Pixels seen;
+    Pixels drawn;
     Uncalled() {
-        engine.instance.drawBmd = &seen;
+        engine.instance.drawBmd = &drawn;
         textures.pushTexture("red", std::make_shared<TextureSet>(Pixels{64, 64, many(redPixel, 64 * 64)}));
     }
     Image3D& picture(const std::string& key, double size = 64) {
@@ -79,14 +81,15 @@ struct Uncalled : Interface {
         made.loadImage(key);
         return made;
     }
-    // Of the pixel at the upper left, as "r", "g", "b" or "-".
+    // The colour of a pixel at the upper left: "r", "g", "b", or "-" for any other.
     std::string color() {
         frame(2);
-        const auto* pixel = reinterpret_cast<const unsigned char*>(&seen.bytes[4 * (seen.width * 2 + 2)]);
+        const auto* pixel = reinterpret_cast<const unsigned char*>(&drawn.bytes[4 * (drawn.width * 2 + 2)]);
         return pixel[0] > 200 ? "r" : pixel[1] > 200 ? "g" : pixel[2] > 200 ? "b" : "-";
     }
 };
 
+// A filter that turns red into blue.
 struct Exchanged : ImageFilter {
     Exchanged() {
         consts = {Vector3D{}};
@@ -96,27 +99,37 @@ struct Exchanged : ImageFilter {
     void update() override { consts[0] = Vector3D{1}; }
 };
 
+// Pictures can be drawn with another blending, by another function, with another material and with a filter.
 TEST_F(Uncalled, ThePictureIsDrawnInOtherWays) {
     Image3D& red = picture("red");
     EXPECT_EQ(color(), "r");
+
+    // Another blending for all pictures.
     engine.instance.customSourceFactor = Factor::Zero;
     EXPECT_EQ(color(), "-");
     engine.instance.customSourceFactor.reset();
+
+    // The interface is drawn by a function of the test, which draws nothing.
     PassList& interface = engine.instance.doTransform.passNodess[1];
     size_t nodes = 0;
     interface.customDraw = [&](const PassList& all) { nodes = all.nodes().size(); };
     EXPECT_EQ(color(), "-");
     EXPECT_EQ(nodes, 1u);
     interface.customDraw = nullptr;
+
+    // The interface is multiplied with the black ground.
     interface.material = &NewImage3DMaterial4::getInstance("multiply");
     EXPECT_EQ(color(), "-");
     interface.material = nullptr;
+
+    // A filter for one picture.
     setFilters(red, {std::make_shared<Exchanged>()});
     EXPECT_EQ(color(), "b");
     setFilters(red, {});
     EXPECT_EQ(color(), "r");
 }
 
+// A texture can have another picture for smaller sizes. Without one, it is scaled down.
 TEST_F(Uncalled, SmallPicturesMayLookOtherwise) {
     Pixels levels{64, 64, many(redPixel, 64 * 64)};
     levels.cacheLevels(255);
@@ -132,6 +145,8 @@ TEST_F(Uncalled, SmallPicturesMayLookOtherwise) {
     }
 }
 
+// A file with six pictures becomes a cube texture. Only the last side is green, and is read back from the graphics
+// device.
 TEST_F(Uncalled, SixPicturesAreTheSidesOfACube) {
     Pixels red{2, 2, many(redPixel, 4)}, green{2, 2, many(greenPixel, 4)};
     std::string file = writeATF(red);
@@ -150,13 +165,15 @@ TEST_F(Uncalled, SixPicturesAreTheSidesOfACube) {
     glGenFramebuffers(1, &target);
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_NEGATIVE_Z, bound, 0);
-    std::string pixel(4, '\0');
+    std::string pixel(4, '\0');  // of the last side
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
     glBindFramebuffer(GL_FRAMEBUFFER, before);
     glDeleteFramebuffers(1, &target);
     EXPECT_EQ(pixel, greenPixel);
 }
 
+// With the first camera developers fly through the scene by keys and mouse. Also checks what the engine offers for such
+// tools.
 TEST_F(Uncalled, DevelopersFlyThroughTheScene) {
     engine.cameraType(1);
     Camera3D& camera = *engine.instance.camera;
@@ -166,7 +183,7 @@ TEST_F(Uncalled, DevelopersFlyThroughTheScene) {
     engine.fp->handle({.kind = Input::Press});
     engine.fp->handle({.kind = Input::Move, .x = 450});
     frame();
-    EXPECT_NEAR(camera.x(), 3, .1) << "to the right, after a quarter turn";
+    EXPECT_NEAR(camera.x(), 3, .1) << "the camera flies to the right after a quarter turn";
     auto ray = computePickRayDirectionMouse(camera, engine.instance.width / 2., engine.instance.height / 2.);
     EXPECT_NEAR(ray.direction[0], 1, 1e-3);
     PerspectiveCamera3D other;
@@ -195,12 +212,13 @@ TEST_F(Uncalled, DevelopersFlyThroughTheScene) {
     EXPECT_NEAR(length(MeshUtils::randomSphere(&angles)), 1, 1e-5);
 }
 
+// Moves, turns and scales matrices. text() rounds a vector to tenths.
 TEST(Matrices, AreTurnedAndMoved) {
     using M = Matrix3DUtils;
     auto text = [](const Vector3D& v) {
-        std::string all;
-        for (int i = 0; i < 3; ++i) all += std::to_string(std::lround(v[i] * 10)) + " ";
-        return all;
+        std::string numbers;
+        for (int i = 0; i < 3; ++i) numbers += std::to_string(std::lround(v[i] * 10)) + " ";
+        return numbers;
     };
     Matrix3D m, turned;
     M::setPosition(m, 1, 2, 3);
@@ -232,6 +250,7 @@ TEST(Matrices, AreTurnedAndMoved) {
     EXPECT_NEAR((M::buildOrthoProjection(0, 10, 0, 10, 0, 1) * Vector3D{10, 0, 1, 1})[0], 1, 1e-5);
 }
 
+// Text and pictures can be appended to a text field, and letters can be replaced by pictures.
 TEST_F(Uncalled, TextsGoOnAndHavePicturesForLetters) {
     auto& field = screen.add<TextField>("", "SimSun", 20, 0xFFFFFF);
     field.htmlText("<a href='event:x'>甲</a>");
@@ -254,6 +273,7 @@ TEST_F(Uncalled, TextsGoOnAndHavePicturesForLetters) {
     CharPictures::addBmdFont(nullptr, "宇");
 }
 
+// Layouts of components, and properties of buttons, lists and bars that no window of the game sets.
 TEST_F(Uncalled, ComponentsDoMore) {
     std::vector<Node3D*> nodes;
     for (int i = 0; i < 4; ++i) nodes.push_back(&screen.add<UIBase3D>());
@@ -268,7 +288,8 @@ TEST_F(Uncalled, ComponentsDoMore) {
     double x = box.uilabel->x(), y = box.uilabel->y();
     box.labelMarginNew({5, 7, 2, 3});
     box.selected(true);
-    EXPECT_TRUE(box.uilabel->x() == x + 3 && box.uilabel->y() == y + 4) << "also after a tap";
+    EXPECT_TRUE(box.uilabel->x() == x + 3 && box.uilabel->y() == y + 4)
+        << "the margins of the selected state count now";
     auto& bar = screen.add<ProgressBar>();
     bar.uilabel.setSize(100, 30);
     bar.updatelabelY();
@@ -295,6 +316,8 @@ TEST_F(Uncalled, ComponentsDoMore) {
     EXPECT_EQ(StringUtils::rectToString({1, 2.5, 3, 4}), "1,2.5,3,4");
 }
 
+// Listeners for the buttons of a window, for explanations and for drawn components. Then a component with a class of
+// the package.
 TEST_F(Uncalled, WindowsAndTipsAreHeard) {
     Owner hears;
     std::string heard;
@@ -337,6 +360,7 @@ TEST_F(Uncalled, WindowsAndTipsAreHeard) {
 
 struct PackageUncalled : Kit {};
 
+// Double taps and callbacks of slots, and the classes that show attributes, figures and flying items.
 TEST_F(PackageUncalled, SlotsAndFiguresDoMore) {
     auto& grid = screen.add<BaseBoxpanel>(3, 2);
     grid.changelen(2, 2);
@@ -385,6 +409,7 @@ TEST_F(PackageUncalled, SlotsAndFiguresDoMore) {
     EXPECT_EQ(getTishiClip("quan", 5, 2)->name, getTishiClip("png.comp.clip_hongdian", 5, 2)->name);
 }
 
+// Stars in two colours, animations that are deleted when nobody uses them, and questions about the device.
 TEST_F(PackageUncalled, StarsAnimationsAndSoundsDoMore) {
     auto& stars = screen.add<Regxing>("png.comp.xing1", "png.comp.xing2");
     stars.show(1, 2, 3);
@@ -405,6 +430,7 @@ TEST_F(PackageUncalled, StarsAnimationsAndSoundsDoMore) {
     EXPECT_GT(DeviceUtils::getTime(), 0);
 }
 
+// Actions that a package can send to the channel, the publisher's part of the app.
 TEST_F(PackageUncalled, TheChannelTakesMoreActions) {
     static std::string asked;
     asked.clear();
@@ -419,6 +445,7 @@ TEST_F(PackageUncalled, TheChannelTakesMoreActions) {
                      R"("vocation":"战士"}})");
 }
 
+// Windows that a package adds, and the window that shows where an item can be got.
 TEST_F(PackageUncalled, PanelsOpenInOtherWays) {
     App::init({});
     auto own = make<Dialog>();
@@ -436,11 +463,11 @@ TEST_F(PackageUncalled, PanelsOpenInOtherWays) {
     EXPECT_EQ(shown, "a\nb");
 
     UIopenManager::Open({"CangbaotuAward", 0, MenuParams::OPEN});
-    EXPECT_FALSE(UIopenManager::isOpen("CangbaotuAward")) << "there is nothing to show";
+    EXPECT_FALSE(UIopenManager::isOpen("CangbaotuAward")) << "without items the window stays closed";
     UIopenManager::Open({"CangbaotuAward", 0, MenuParams::OPEN, std::vector<ItemCount>{{210200001, 2}}});
     EXPECT_TRUE(UIopenManager::isOpen("CangbaotuAward"));
     UIopenManager::Open({"paodian", 0, MenuParams::OPEN});
-    EXPECT_FALSE(UIopenManager::isOpen("paodian")) << "nothing comes by itself here";
+    EXPECT_FALSE(UIopenManager::isOpen("paodian")) << "this window can't be opened alone";
 
     auto &button = screen.add<Button>("1", "x"), &target = screen.add<Button>();
     auto& ways = session<KuaiSuGouMaiView>();
@@ -453,6 +480,7 @@ TEST_F(PackageUncalled, PanelsOpenInOtherWays) {
     EXPECT_FALSE(ways.isPopup());
 }
 
+// The chosen role stays the same when the list of roles is sorted.
 TEST_F(PackageUncalled, TheLoginKnowsTheChosenOne) {
     auto& net = dynamic_cast<GateNet&>(*ConnectionManager::getManager());
     net.getRoleList() = {{.id = 5, .nickname = "a"}, {.id = 6, .nickname = "b"}};
@@ -467,6 +495,7 @@ TEST_F(PackageUncalled, TheLoginKnowsTheChosenOne) {
 
 struct UncalledFiles : OwnFolders {};
 
+// Files can be written in another encoding, and text can be appended.
 TEST_F(UncalledFiles, HaveOtherLettersAndMoreAtTheirEnd) {
     std::string file = root + "/text";
     EXPECT_TRUE(writeString(file, "剑", "gb2312") && appentByte(file, "!") && appendString(file, "剑"));
@@ -479,6 +508,7 @@ TEST_F(UncalledFiles, HaveOtherLettersAndMoreAtTheirEnd) {
               "a");
 }
 
+// GetOS opens a page in the browser. The browser's request says which system and graphics device the phone has.
 TEST(GetOS, ReadsWhatTheBrowserSays) {
     auto probe = make<GetOS>();
     Owner hears;
@@ -491,9 +521,11 @@ TEST(GetOS, ReadsWhatTheBrowserSays) {
         [&] { return isComplete; },
         [&] {
             browser.poll();
-            if (browser.state() == Socket::Connected && !std::exchange(isSent, true))
+            if (browser.state() == Socket::Connected && !isSent) {
                 browser.send(
                     "GET /?r=Some%20GPU&v=Maker HTTP/1.1\r\nUser-Agent: B (Linux; Android 12.1; Phone)\r\n\r\n");
+                isSent = true;
+            }
             CacheTimer::stamp(CacheTimer::time + 16);
             TimerManager::pass();
         }));

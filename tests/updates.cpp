@@ -1,5 +1,6 @@
-// Who has played an earlier version has the same with today's server. The folder "played" has an evening of some
-// players for each that was published, called by its commit. `tools/evening` plays the next one.
+// Players of an earlier version must have the same things and progress with today's server. The folder "played" has the
+// file of an evening with several players for each published version, named by its commit. `tools/evening` makes the
+// next file.
 #include "attack/belongings.h"
 #include "clone.h"
 #include "features/activities/frame/messages.h"
@@ -15,25 +16,29 @@
 
 namespace {
 
-enum InRecord { ingots = 24, coins = 29, left = 30 };  // the places of his money, and of the second when he has left
+// The places of the player's money in his record, and of the second at which he has logged out.
+enum InRecord { ingots = 24, coins = 29, loggedOut = 30 };
 
-// With what could be claimed. What still can is counted as it is now: some prizes are drawn anew each time, and rewards
-// may have become more.
-Things withDue(Things things, const Value& due, const Value& now) {
-    for (const Value& one : due.items()) {
-        auto isSame = [&](const Value& other) { return one[0].s() == other[0].s() && one[1].i() == other[1].i(); };
-        auto still = std::ranges::find_if(now.items(), isSame);
-        for (const Value& item : (still == now.items().end() ? one : *still)[4].items())
+// Adds to the player's things the rewards that he can claim (`due`). If he can still claim them today, their present
+// contents count: some rewards are drawn at random each time, and a newer version may give more.
+Things withDue(Things things, const Value& due, const Value& dueToday) {
+    for (const Value& reward : due.items()) {
+        auto isSame = [&](const Value& other) {
+            return reward[0].s() == other[0].s() && reward[1].i() == other[1].i();
+        };
+        auto sameToday = std::ranges::find_if(dueToday.items(), isSame);
+        for (const Value& item : (sameToday == dueToday.items().end() ? reward : *sameToday)[4].items())
             addThing(things, item[0], item[1]);
     }
     return things;
 }
 
-// What may differ after a login, by its place in the file: clocks, life, where somebody is, and what he can claim.
+// Values that may differ after a login, by their place in the file: times, life, the player's position and what he can
+// claim.
 const std::regex passing(R"(.*\.(record\.(7|8|9|10|20|21|22|23|30)|played|(due|excursion|seen|activities\.5)(\..*)?))");
-const std::regex strength(R"(.*\.record\.(39|41))");  // behind the name and level of a guild, where there is one
+const std::regex strength(R"(.*\.record\.(39|41))");  // a newer version may only make players stronger
 
-// Lists what is lost or has another value. A newer version may add fields behind the others.
+// Lists the values that are missing or different now. A newer version may add fields behind the others.
 std::string changesIn(const Value& before, const Value& now, const std::string& place) {
     std::string changes;
     for (const Value::Field& field : before.fields())
@@ -47,7 +52,8 @@ std::string changesIn(const Value& before, const Value& now, const std::string& 
     return changes + "\n" + place + " was " + toJson(before) + " and is " + toJson(now);
 }
 
-// A state that no struct reads any more is still copied from file to file, but its player has lost it.
+// Lists the parts of a player's file that no struct reads any more. They are still copied to the new file, but the
+// player has lost them.
 std::string unknownOf(const Value& states) {
     std::string known = "\n" + *readFile(inSources("tests/saved.txt")), unknown;
     for (const Value::Field& state : states.fields()) {
@@ -58,22 +64,24 @@ std::string unknownOf(const Value& states) {
 }
 
 struct PackageUpdate : LocalServer {
-    // The whole file, as its last player has left it.
+    // Starts the server with the file of this version, at the time when the last player has logged out. Returns the
+    // file.
     Value open(const std::string& version) {
         std::string text = *readFile(inSources("tests/played/" + version));
         Value kept = *parseJson(text);
-        int32_t evening = 0;
+        int32_t lastLogout = 0;
         for (const Value::Field& account : kept["accounts"].fields())
             for (const Value& role : account.value["roles"].items())
-                evening = std::max(evening, role["record"][left].i());
+                lastLogout = std::max(lastLogout, role["record"][loggedOut].i());
         server.reset();
         writeFile(root + "/" + version, text);
         server = std::make_unique<demo::Server>(
-            Value::object({{"time", evening}, {"accounts", root + "/" + version}, {"files", inBuild("package")}}));
+            Value::object({{"time", lastLogout}, {"accounts", root + "/" + version}, {"files", inBuild("package")}}));
         return kept;
     }
 };
 
+// Each player of each version logs in. He must have the same things as before, and his file the same values.
 TEST_F(PackageUpdate, BringsAndTakesNothing) {
     std::vector<std::string> versions = listFolder(inSources("tests/played"));
     ASSERT_FALSE(versions.empty());
@@ -100,7 +108,7 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
     }
 }
 
-// A machine's clock was ahead on one evening, and is right on the next ones.
+// The clock of the server's machine was 30 days ahead on the first evening, and is right on the next ones.
 struct PackageClock : LocalServer {
     static constexpr int32_t hour = 3600, day = 24 * hour, ahead = 30 * day;
 
@@ -108,6 +116,7 @@ struct PackageClock : LocalServer {
         options.set("files", inBuild("package"));
         options.set("accounts", root + "/world");
     }
+    // Starts the server at this time, and logs the player in.
     void begin(int32_t time) {
         client.reset();
         server.reset();
@@ -117,7 +126,8 @@ struct PackageClock : LocalServer {
         client->hear({listBossLives, Events::s_xuanshang, askMine, hireMiner, dispatchMiner});
         play(*client);
     }
-    int32_t special(int32_t key) {
+    // A value in the server's list of activities, by its number. 0 if it isn't in the list.
+    int32_t activityValue(int32_t key) {
         ask(*client, listActivities, ActivityAsk{});
         for (const XinHuoDong::Row& row : client->read<ActivityList>(listActivities).special)
             if (row.index == key) return row.value;
@@ -135,7 +145,9 @@ struct PackageClock : LocalServer {
     std::unique_ptr<Client> client;
 };
 
+// Everything that happens daily or hourly must go on with the right clock, and not wait until the wrong day comes.
 TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
+    // On the wrong day the player sends out a miner and uses everything that is limited per day.
     begin(startTime + ahead);
     demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(ownRecordCame).id);
     role.record.lvl = 40;
@@ -144,12 +156,13 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     EXPECT_EQ(ask(*client, dispatchMiner, 0), 0);
     scrolls();
     freeBounties();
-    special(XinHuoDongGanS::SignInDay);
+    activityValue(XinHuoDongGanS::SignInDay);
 
+    // With the right clock everything begins anew, and goes on hour by hour.
     begin(startTime);
     EXPECT_EQ(server->day(), 6);
-    EXPECT_EQ(special(XinHuoDongGanS::SignInDay), 1);
-    EXPECT_LE(special(XinHuoDongGanS::MysteryShopEnd), startTime + 2 * hour);
+    EXPECT_EQ(activityValue(XinHuoDongGanS::SignInDay), 1);
+    EXPECT_LE(activityValue(XinHuoDongGanS::MysteryShopEnd), startTime + 2 * hour);
     EXPECT_GE(freeBounties(), 0);
     int32_t held = scrolls();
     ask(*client, askMine, 0);
@@ -158,9 +171,10 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     ask(*client, askMine, 0);
     EXPECT_FALSE(client->read<Miner>(askMine).goods.empty());
 
+    // The list of daily rewards goes on with each evening.
     for (int32_t evening : {1, 2}) {
         begin(startTime + evening * day);
-        EXPECT_EQ(special(XinHuoDongGanS::SignInDay), evening);
+        EXPECT_EQ(activityValue(XinHuoDongGanS::SignInDay), evening);
     }
     client.reset();
 }

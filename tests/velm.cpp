@@ -18,6 +18,7 @@ TEST_F(Interface, DrawsItsComponents) {
     expectPicture("components");
 }
 
+// A skin is a part of an atlas in a pack, or a file of its own. A missing one is replaced by a noisy picture.
 TEST_F(Interface, SkinsLieInPacks) {
     Pixels atlas{64, 32, std::string(64 * 32 * 4, '\xff')};
     UiPack pack;
@@ -28,16 +29,17 @@ TEST_F(Interface, SkinsLieInPacks) {
     PackMgr::addPack(pack);
     PackMgr::addUnPack({{"icon/a.png", {80, 80, 128, 128}}}, "android");
     auto& picture = screen.add<Image>("png.comp.ok");
-    EXPECT_EQ(picture.width(), 40) << "drawn larger than it is stored";
+    EXPECT_EQ(picture.width(), 40) << "the picture is stored smaller than it is drawn";
     EXPECT_EQ(PackMgr::findSkin("png.comp.far")->k, "assets/pc/big.atf");
     EXPECT_EQ(PackMgr::findSkin("png.icon.a")->k, "assets/unpack/android/icon/a.atf");
     expectLog("no picture png.comp.none");
     picture.skin("png.comp.none");
-    EXPECT_EQ(picture.width(), 128) << "noise, so that somebody notices";
+    EXPECT_EQ(picture.width(), 128) << "a missing skin shows noise, so that testers notice it";
     picture.skin("");
     EXPECT_EQ(picture.width(), 0);
 }
 
+// An animation reports its end, and stops when it is removed from the screen.
 TEST_F(Interface, ClipsPlayWhileTheyAreSeen) {
     Clip& clip = screen.add<picturesUI>().pulse;
     int ended = 0;
@@ -53,6 +55,7 @@ TEST_F(Interface, ClipsPlayWhileTheyAreSeen) {
     EXPECT_FALSE(clip.isPlaying());
 }
 
+// Two animations of the same component: the second one replaces the first one's goal for x only.
 TEST_F(Interface, MovesNumbersToTheirGoals) {
     auto& view = screen.add<picturesUI>();
     int done = 0;
@@ -90,6 +93,7 @@ TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
     EXPECT_EQ(button.numChildren(), before);
 }
 
+// The operator names patterns of words that texts mustn't show. They are replaced, but not inside of links.
 TEST(HeXie, ReplacesWhatTheOperatorNames) {
     expectLog("no pattern: (");
     HeXie::hexieArr({"abc", "xyz", "(", "-", "y", "没$1"});

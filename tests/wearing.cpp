@@ -1,4 +1,5 @@
-// What comes off goes on again, and what keeps for a while takes nothing along when it is over.
+// Wearing equipment: what the player has worn once he can wear again, and temporary outfits end without taking anything
+// else with them.
 #include "features/companions/wardrobe/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
@@ -13,7 +14,7 @@ struct PackageWearing : PackageServer {
     demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
 };
 
-// With fewer levels, and with another first class.
+// The player takes an axe off and puts it on again, although his level is lower now or his two classes were exchanged.
 TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     constexpr int32_t axe = 101100051, arm = 1, tooLow = -1305;
     PlayerRecord& record = role(a).record;
@@ -33,38 +34,40 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + arm)->cid, axe);
 
-    // What any class may wear goes to the one who has nothing better.
-    constexpr int32_t poor = 107000031, good = 107000051, neck = 8;
+    // Both classes have their own equipment. A necklace for any class goes to the class that wears the worse one.
+    constexpr int32_t poorNecklace = 107000031, goodNecklace = 107000051, neck = 8;
     auto wearNew = [&](int32_t cid) {
         bag(a).give(cid);
         return ask(a, wearItem, WearItem{cid, OwnSlot(slotOf(cid))});
     };
     record.lvl = 52;
-    EXPECT_TRUE(wearNew(poor) == 0 && wearNew(good) == 0);
+    EXPECT_TRUE(wearNew(poorNecklace) == 0 && wearNew(goodNecklace) == 0);
     record.funArr = {1, 2};
     bag(a).swapSets();
-    EXPECT_EQ(ask(a, wearItem, WearItem{poor, OwnSlot(slotOf(poor))}), 0);
-    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody + neck)->cid, poor);
-    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + neck)->cid, good);
+    EXPECT_EQ(ask(a, wearItem, WearItem{poorNecklace, OwnSlot(slotOf(poorNecklace))}), 0);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody + neck)->cid, poorNecklace);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + neck)->cid, goodNecklace);
 
     play(b, "wang", "风清扬");
     bag(b).give(axe);
     EXPECT_EQ(ask(b, wearItem, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);
 }
 
-// Whichever of his classes he is when he takes it.
+// The player has two classes. Whichever is active, he must be able to wear all equipment that he gets for tasks and
+// activities.
 TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
     demo::Role& own = role(a);
     own.record.funArr = {1, 2};
     std::string refused;
     auto putOn = [&](const std::string& from) {
-        for (const ItemRecord& thing : bag(a).list(SequenceUtil::sBag).items) {
-            const Value& item = table("item")[thing.cid];
+        for (const ItemRecord& piece : bag(a).list(SequenceUtil::sBag).items) {
+            const Value& item = table("item")[piece.cid];
             bool isForClass = item.i("part") && item.i("job");
             own.record.lvl = std::max(own.record.lvl, item.i("lvl"));
-            if (isForClass && ask(a, wearItem, WearItem{thing.cid, OwnSlot(thing.seq)}))
+            if (isForClass && ask(a, wearItem, WearItem{piece.cid, OwnSlot(piece.seq)}))
                 refused += "\n" + from + ": " + item.s("name") + " as " + std::to_string(own.record.faction);
-            if (const ItemRecord* left = bag(a).inSlot(thing.seq)) bag(a).take(left->seq, left->counts, Went::Silent);
+            if (const ItemRecord* remaining = bag(a).inSlot(piece.seq))
+                bag(a).take(remaining->seq, remaining->counts, Went::Silent);
         }
     };
     for (int32_t job : own.record.funArr) {
@@ -83,6 +86,7 @@ TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
     EXPECT_EQ(refused, "");
 }
 
+// Refining a ring of the second class makes the player stronger only while this class is active.
 TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
     constexpr int32_t ring = 104000004, second = SequenceUtil::sBody1 + 4;
     PlayerRecord& record = role(a).record;
@@ -98,31 +102,39 @@ TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
     }
 }
 
+// An outfit lasts some days. A second one extends the time and keeps the level. In the auction it is sold only as long
+// as it lasts.
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
-    constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
+    constexpr int32_t outfit = 104501131, day = 86400;
+    constexpr int32_t place = SequenceUtil::shizhuang + 113;
     auto wear = [&] { return ask(a, wearItem, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
     bag(a).give(outfit);
-    bag(a).give(210205021, 10);
+    constexpr int32_t outfitDust = 210205021;  // raises the level of an outfit
+    bag(a).give(outfitDust, 10);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(ask(a, raiseOutfit, place), 0);
+
+    // An outfit lasts seven days. One day is left of the first one, and the second one adds seven.
     server->advance(6 * int64_t{day} * 1000);
     bag(a).give(outfit, 2);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(bag(a).at(place).reglvl, 1);
     EXPECT_NEAR(demo::keepsUntil(bag(a).at(place)), server->seconds() + 8 * day, 60);
 
+    // The third outfit lasts one more day, and so does its offer in the auction.
     server->advance(6 * int64_t{day} * 1000);
     EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
     ask(a, listOwnOffers, 0, 0, 0);
     auto offer = a.take<ListingPage<true>>(listOwnOffers);
     ASSERT_EQ(offer->listings.size(), 1u);
     EXPECT_NEAR(offer->listings[0].timer, day, 60);
-    EXPECT_GT(offer->listings[0].item.seq, offerSlots) << "it would pass for what the buyer has there himself";
+    EXPECT_GT(offer->listings[0].item.seq, offerSlots) << "the number must not be that of a slot of the buyer";
     play(b, "wang", "风清扬");
-    bag(b).give(4, 5000);
+    constexpr int32_t coins = 4;
+    bag(b).give(coins, 5000);
     server->advance(int64_t{day} * 1000);
     EXPECT_NE(ask(b, buyFromAuction, AuctionDeal{0, offer->listings[0].item.seq, 1}), 0);
-    EXPECT_EQ(bag(b).count(4), 5000);
+    EXPECT_EQ(bag(b).count(coins), 5000);
 }
 
 }  // namespace

@@ -34,18 +34,22 @@
 namespace {
 
 struct PackageWidgets : Kit {
+    static constexpr int32_t potion = 210200001, sword = 101100002, armour = 102100001;
+
+    // Items of different kinds, qualities and counts.
     static std::vector<Hooks::Item> items(int count) {
-        std::vector<Hooks::Item> all;
+        std::vector<Hooks::Item> items;
         for (int i = 0; i < count; ++i) {
-            auto item = std::make_shared<PropsVO>(i % 3 ? 210200001 : 101100002, 20001 + i);
+            auto item = std::make_shared<PropsVO>(i % 3 ? potion : sword, 20001 + i);
             item->color = i % 7;
             item->counts = i + 1;
-            all.push_back(item);
+            items.push_back(item);
         }
-        return all;
+        return items;
     }
 };
 
+// Puts the common components onto the screen, checks that nothing overlaps or is cut off, and keeps a picture.
 TEST_F(PackageWidgets, Look) {
     auto& bag = screen.add<ListItemPanel>("beibao", ListItemPanel::Look{5, 10});
     bag.setPosition(10, 10);
@@ -78,7 +82,7 @@ TEST_F(PackageWidgets, Look) {
     for (int gender : {1, 2}) {
         UsData player;
         player.gender = gender;
-        player.eqvoarr = {std::make_shared<EquipVO>(101100002), std::make_shared<EquipVO>(102100001)};
+        player.eqvoarr = {std::make_shared<EquipVO>(sword), std::make_shared<EquipVO>(armour)};
         auto& figure = screen.add<UserViewer>();
         figure.setPosition(750 + gender * 170, 250);
         figure.setData(&player);
@@ -93,6 +97,7 @@ TEST_F(PackageWidgets, Look) {
     keepPicture("widgets");
 }
 
+// Items that fly into the bag and flashing effects are removed when they end. Then the red dot of a slot.
 TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
     auto& grid = screen.add<BaseBoxpanel>(4, 1);
     std::vector<Hooks::Item> rewards = items(4);
@@ -103,7 +108,7 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
     ToolFlyUtlis::flyBuyitemArr(grid.getitemArr(), {900, 600});
     EffectFly({640, 360}, {900, 600});
     UIeffadd::playOnceEff("feirubeibao", grid, 35, 35);
-    EXPECT_EQ(top.numChildren(), 4) << "three icons and the diamonds";
+    EXPECT_EQ(top.numChildren(), 4) << "three icons and the effect of EffectFly";
     int slots = grid.numChildren();
     seconds(1.5);
     EXPECT_EQ(grid.numChildren(), slots - 1);
@@ -114,19 +119,25 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
     EXPECT_EQ(showTishi(slot, false), nullptr);
     UIBase3D* dot = showTishi(slot, true);
     slot.gray(true);
-    EXPECT_FALSE(dynamic_cast<Image3D&>(*dot->children().front()).gray) << "there is something to do";
+    EXPECT_FALSE(dynamic_cast<Image3D&>(*dot->children().front()).gray)
+        << "the red dot keeps its colour on a disabled slot";
     showTishi(slot, false);
     EXPECT_FALSE(hasTarget(slot));
-    EXPECT_EQ(showTishi(slot, true, 5, 6, "quan"), dot) << "one for each, as it was made first";
+    EXPECT_EQ(showTishi(slot, true, 5, 6, "quan"), dot) << "a component has only one red dot, which keeps its look";
     removeTishi(slot);
     EXPECT_FALSE(hasTarget(slot));
 }
 
+// Common windows: where an item can be bought or found, how many pieces the player wants, and what opens next. The mall
+// has `stock` pieces of the items. `heard` lists the links that were followed.
 struct PackageWindows : PackageWidgets {
     std::string heard;
+    static constexpr int32_t soldOut = 210200002, forVips = 210200010, notForSale = 210200011;
     static inline int32_t stock;
     Instead others;
 
+    // Sets up what the mall sells, two lists of ways to an item, and the preview of what opens on the next days. It is
+    // the third day of the server.
     PackageWindows() {
         stock = 5;
         others.answer(KuaiSuGouMaiView::offerOf, [](int32_t cid) {
@@ -134,9 +145,9 @@ struct PackageWindows : PackageWidgets {
             entry->cid = cid;
             entry->MoneyType = 1;
             entry->money = 20;
-            entry->vip = cid == 210200010;
-            entry->cnt = cid == 210200002 ? 0 : stock;
-            return cid == 210200011 ? nullptr : std::shared_ptr<const ShopVo>(entry);
+            entry->vip = cid == forVips;
+            entry->cnt = cid == soldOut ? 0 : stock;
+            return cid == notForSale ? nullptr : std::shared_ptr<const ShopVo>(entry);
         });
         static std::string* followed;
         followed = &heard;
@@ -159,6 +170,7 @@ struct PackageWindows : PackageWidgets {
     }
 };
 
+// Puts the windows onto the screen, checks that nothing overlaps or is cut off, and keeps a picture.
 TEST_F(PackageWindows, Look) {
     auto put = [&](Dialog& window, double x, double y) {
         screen.addChild(window);
@@ -167,7 +179,7 @@ TEST_F(PackageWindows, Look) {
     session<KuaiSuGouMaiView>().showKuaiJie("tried");
     put(session<KuaiSuGouMaiView>(), 10, 10);
     ShopVo entry;
-    entry.cid = 210200001;
+    entry.cid = potion;
     entry.MoneyType = 1;
     entry.money = 20;
     session<ShopBuyView>().showData(entry);
@@ -183,6 +195,7 @@ TEST_F(PackageWindows, Look) {
     keepPicture("common windows");
 }
 
+// The window with the ways to an item sells the item itself and has links to places that give it.
 TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     auto& popup = session<KuaiSuGouMaiView>();
     screen.addEvent(Events::s_shenmilist,
@@ -191,11 +204,11 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_FALSE(popup.isPopup());
     popup.showKuaiJie("tried");
     frame();
-    EXPECT_EQ(popup.shopList.length(), 3) << "one is sold nowhere";
+    EXPECT_EQ(popup.shopList.length(), 3) << "the mall doesn't sell one of the four items";
     EXPECT_FALSE(popup.shopList.getCell(0)->disabled());
     stock = 0;
     SendEvent(Events::updateBangYuanShangCheng, {});
-    EXPECT_TRUE(popup.shopList.getCell(0)->disabled()) << "somebody has bought the last one";
+    EXPECT_TRUE(popup.shopList.getCell(0)->disabled()) << "other players have bought the last pieces";
     tap(popup.linkButton2);
     EXPECT_EQ(heard, "2 3 4 任务 ");
     EXPECT_FALSE(popup.isPopup());
@@ -203,17 +216,18 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     popup.showKuaiJie("lingfu");
     frame();
     EXPECT_TRUE(popup.isPopup());
-    EXPECT_GT(popup.linkButton1.x(), 100) << "a single way stands in the middle";
+    EXPECT_GT(popup.linkButton1.x(), 100) << "a single link is centred";
     EXPECT_FALSE(popup.linkButton2.visible() || popup.shopGroundImage.visible());
     double y = popup.y();
     popup.showKuaiJie("tried");
-    EXPECT_LT(popup.y(), y) << "it is longer now, and stays in the middle";
+    EXPECT_LT(popup.y(), y) << "the window is higher now, and still centred";
     tap(popup.devicePlace(20, 60).x, popup.devicePlace(20, 60).y);
     EXPECT_TRUE(popup.isPopup());
     tap(10, 700);
     EXPECT_FALSE(popup.isPopup());
 }
 
+// The window for a purchase sends the command of the shop that sells the item.
 TEST_F(PackageWindows, BuyWhereItIsSold) {
     myself().yb = 40;
     session<UserData>().hcData.gongxian = 40;
@@ -240,7 +254,7 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
                           {0, 8, 0, 1, "", false}}) {
         heard.clear();
         ShopVo entry;
-        entry.cid = 210200001;
+        entry.cid = potion;
         entry.money = 20;
         entry.conts = 9;
         entry.type = c.type;
@@ -256,6 +270,7 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
     }
 }
 
+// The player splits a pile of items. He can type at most as many as there are.
 TEST_F(PackageWindows, CountsStayInTheirBounds) {
     auto& window = session<MobileSplitView>();
     static int32_t chosen;
@@ -280,18 +295,19 @@ TEST_F(PackageWindows, CountsStayInTheirBounds) {
     frame();
     tap(window.countInput);
     tap(window.okButton);
-    EXPECT_EQ(chosen, 7) << "he has typed nothing";
+    EXPECT_EQ(chosen, 7) << "without typing the suggested number counts";
 }
 
+// The preview shows one after the other what opens in the next days.
 TEST_F(PackageWindows, TellWhatComesNext) {
     App::init({});
     auto& preview = session<DayAlertView>();
     preview.cheak();
-    EXPECT_EQ(preview.goButton.label(), "王城") << "neither what is above the player nor what waits for a merge";
+    EXPECT_EQ(preview.goButton.label(), "王城") << "entries for a higher level or after a merge of servers are skipped";
     EXPECT_TRUE(preview.goButton.visible());
     seconds(3.1);
     EXPECT_EQ(preview.goButton.label(), "神兵");
-    EXPECT_FALSE(preview.goButton.visible()) << "not before its day";
+    EXPECT_FALSE(preview.goButton.visible()) << "the button is hidden until the day on which it opens";
     EXPECT_FALSE(preview.nextButton.visible());
     seconds(3);
     EXPECT_EQ(preview.goButton.label(), "王城");

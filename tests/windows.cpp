@@ -7,6 +7,7 @@
 
 namespace {
 
+// A row of the tree, indented by `x`.
 struct TreeRow : treeRowUI {
     void dataSource(const Value& record) override {
         label.text(record.s("label"));
@@ -15,6 +16,7 @@ struct TreeRow : treeRowUI {
 };
 const Registered<TreeRow> treeRow;
 
+// A window with tabs, pages and all kinds of choices.
 struct Windows : Interface {
     std::shared_ptr<windowUI> kept = make<windowUI>();
     windowUI& view = *kept;
@@ -28,11 +30,14 @@ struct Windows : Interface {
     void open(int page) { tap(*view.tab.items()[page]); }
 };
 
+// Tabs, choices, a list that opens, and a slider.
 TEST_F(Windows, SwitchTheirPages) {
     open(0);
     EXPECT_EQ(view.pages.selectedIndex(), 0);
     open(0);
-    EXPECT_TRUE(view.tab.items()[0]->selected()) << "a second tap doesn't let it go";
+    EXPECT_TRUE(view.tab.items()[0]->selected()) << "a second tap doesn't deselect the tab";
+
+    // A group of buttons and a list that opens. The third row of the list is "道士" (Taoist).
     tap(*view.sex.items()[1]);
     EXPECT_EQ(view.sex.selectedValue(), "2");
     tap(view.faction);
@@ -41,21 +46,25 @@ TEST_F(Windows, SwitchTheirPages) {
     DevicePoint third = view.faction.devicePlace(70, 48 * 3 + 24);
     tap(third.x, third.y);
     EXPECT_EQ(view.faction.label(), "道士");
-    std::string many = "0";
-    for (int i = 1; i < 30; ++i) many += "," + std::to_string(i);
-    view.faction.labels(many);
+
+    // A list of 30 rows is higher than the screen.
+    std::string labels = "0";
+    for (int i = 1; i < 30; ++i) labels += "," + std::to_string(i);
+    view.faction.labels(labels);
     tap(view.faction);
     frame();
     drag(third, {third.x, third.y - 1500}, 5);
     frame(30);
     tap(third.x, StageObj::startHeight - 10);
-    EXPECT_EQ(view.faction.label(), "29") << "what doesn't fit is dragged into sight";
+    EXPECT_EQ(view.faction.label(), "29") << "a long list can be scrolled by dragging";
+
     drag(view.volume.devicePlace(10, 6), view.volume.devicePlace(500, 6), 3);
     EXPECT_EQ(view.volume.value(), 100);
 }
 
-constexpr EventOf<> news{"news"};
+constexpr EventOf<> news{"news"};  // an event of the tests
 
+// A window and a page in it, which both count the events that they get.
 struct ReadingPage : Dialog {
     struct Page : View {
         int heard = 0;
@@ -72,6 +81,7 @@ struct ReadingPage : Dialog {
     void draw() { ++drawn; }
 };
 
+// A hidden window gets no events. When it is shown again, it is drawn once if it has missed any.
 TEST_F(Windows, HearOnlyWhileTheyAreShown) {
     auto reader = make<ReadingPage>();
     reader->show();
@@ -82,11 +92,12 @@ TEST_F(Windows, HearOnlyWhileTheyAreShown) {
     EXPECT_EQ(reader->page.heard, 1);
     EXPECT_EQ(reader->drawn, 1);
     reader->show();
-    EXPECT_EQ(reader->drawn, 2) << "once for all that it has missed";
+    EXPECT_EQ(reader->drawn, 2) << "drawn once for all missed events";
     SendEvent(news);
     EXPECT_EQ(reader->page.heard, 2);
 }
 
+// The tree lists only the rows in open branches. New data keeps the branches open that were open before.
 TEST_F(Windows, ShowATreeByItsOpenBranches) {
     open(2);
     std::string xml =
@@ -99,13 +110,14 @@ TEST_F(Windows, ShowATreeByItsOpenBranches) {
     EXPECT_EQ(view.tree.list.getItem<Value>(2)->s("label"), "木剑");
     EXPECT_EQ(view.tree.list.getItem<Value>(2)->d("x"), 20);
     view.tree.xml(xml);
-    EXPECT_EQ(view.tree.list.length(), 5) << "what was open stays open";
+    EXPECT_EQ(view.tree.list.length(), 5) << "the open branch stays open";
     frame(2);
     expectPicture("tree");
     view.tree.xml("<all><a label='药' isOpen='true'><b label='伤药'/></a></all>");
-    EXPECT_EQ(view.tree.list.length(), 2) << "before, it had no branches that could have been closed";
+    EXPECT_EQ(view.tree.list.length(), 2) << "this branch is new, so it opens as the data says";
 }
 
+// The explanation of a component ("tip") is hidden by the next press, by a new window, and when all windows close.
 TEST_F(Windows, TipsStayUntilTheNextPressOrWindow) {
     tap(view.from);
     frame();
@@ -118,12 +130,13 @@ TEST_F(Windows, TipsStayUntilTheNextPressOrWindow) {
     EXPECT_TRUE(TipManager::isShowTips);
     auto other = make<windowUI>();
     other->show();
-    EXPECT_FALSE(TipManager::isShowTips) << "it would hide what he is asked";
+    EXPECT_FALSE(TipManager::isShowTips) << "the explanation would hide the new window";
     UIMouseMgr::stage.send(UIEvent::showTip, std::string("of this one"));
     dialogs.closeAll();
-    EXPECT_FALSE(TipManager::isShowTips) << "what it told of has gone";
+    EXPECT_FALSE(TipManager::isShowTips) << "the explained component is closed";
 }
 
+// The component under the finger gets a dragged item. The source is told the end of each drag, also beside a target.
 TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {
     std::string heard;
     auto hear = [heard = &heard](const DragEvent& event) { *heard += std::any_cast<std::string>(event.data); };
@@ -140,28 +153,29 @@ TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {
         release(place.x, place.y);
         EXPECT_FALSE(image->parent());
     }
-    EXPECT_EQ(heard, "gem..") << "the second one fell beside it";
-    EXPECT_FALSE(TipManager::isShowTips) << "a drag is no tap";
+    EXPECT_EQ(heard, "gem..") << "the second item was dropped beside the target";
+    EXPECT_FALSE(TipManager::isShowTips) << "a drag doesn't count as a tap";
 }
 
+// A new window closes the previous one, but a popup lies above it and takes all taps.
 TEST_F(Windows, GiveWayToEachOther) {
     std::string closed;
     dialogs.addEventListener(UIEvent::DialogClose,
                              view.then([closed = &closed](const std::string& name) { *closed += name + " "; }));
-    std::string how = "?";
-    view.closeHandler(view.then([how = &how](const std::string& type) { *how = type; }));
+    std::string reason = "?";
+    view.closeHandler(view.then([reason = &reason](const std::string& type) { *reason = type; }));
     auto other = make<windowUI>(), question = make<windowUI>(), last = make<windowUI>();
     other->name = "bag";
     question->name = "sure?";
     last->name = "really?";
     other->show();
     EXPECT_EQ(closed, "shop ");
-    EXPECT_EQ(how, "other");
+    EXPECT_EQ(reason, "other");
     question->popup(0.4);
     last->popup(0.7);
     frame();
     tap(330, 160);
-    EXPECT_TRUE(other->isPopup()) << "behind the veil nothing is reached";
+    EXPECT_TRUE(other->isPopup()) << "taps don't reach windows behind a popup";
     last->close();
     Tween::to(*question, 0.2, {.y = 0, .alpha = 0.5});
     frame(20);
@@ -172,7 +186,7 @@ TEST_F(Windows, GiveWayToEachOther) {
     EXPECT_FALSE(other->isPopup());
 }
 
-// A popup may stay until it is answered.
+// A popup may open a window, which lies above it. The popup stays until it is answered.
 TEST_F(Windows, LieAboveThePopupThatHasLedToThem) {
     auto question = make<windowUI>();
     question->from.clickHandler(view.then([this] { view.show(); }));
@@ -186,7 +200,7 @@ TEST_F(Windows, LieAboveThePopupThatHasLedToThem) {
     later->setPosition(2000, 0);
     frame();
     tap(close);
-    EXPECT_TRUE(view.isPopup()) << "another popup comes first, wherever it stands";
+    EXPECT_TRUE(view.isPopup()) << "a later popup blocks the window, although it lies elsewhere";
     later->close();
     frame();
     tap(close);
@@ -195,7 +209,7 @@ TEST_F(Windows, LieAboveThePopupThatHasLedToThem) {
     question->show();
     frame();
     tap(10, 10);
-    EXPECT_TRUE(UIMouseMgr::getObjectsUnderPoint().empty()) << "it is a window like others now";
+    EXPECT_TRUE(UIMouseMgr::getObjectsUnderPoint().empty()) << "shown as a window, the popup no longer blocks the rest";
 }
 
 }  // namespace

@@ -4,16 +4,17 @@
 #include <map>
 #include <string>
 
-// How many there are, by their numbers in the catalogue.
+// Counts of items and money, by their numbers in the table "item".
 using Things = std::map<int32_t, int64_t>;
 
+// Adds items to the counts. Bound coins count as coins.
 inline void addThing(Things& things, const Value& cid, const Value& count) {
     constexpr int32_t boundCoin = 3, coin = 4;
     things[cid.i() == boundCoin ? coin : cid.i()] += static_cast<int64_t>(count.d());
 }
 
-// In somebody's bags, for sale and in his letters, by his states as the server keeps them. What he has of money stands
-// in his record.
+// All that a player owns: in his bags, on sale and in his letters. `states` are the parts of his file, and his money
+// comes from his record.
 inline Things thingsOf(const Value& states, int64_t ingots, int64_t coins) {
     constexpr int32_t ingot = 1, boundIngot = 2, coin = 4;
     Things things{{ingot, ingots}, {coin, coins}};
@@ -29,7 +30,7 @@ inline Things thingsOf(const Value& states, int64_t ingots, int64_t coins) {
     return things;
 }
 
-// What isn't as it was, or nothing.
+// Describes each count that has changed. Empty if nothing has.
 inline std::string changed(Things before, Things now) {
     std::string list;
     for (const auto& [cid, count] : now) before.try_emplace(cid);

@@ -6,15 +6,22 @@
 #include <string>
 #include <string_view>
 
-// What somebody sends to the server who means it ill. A list of such commands is a case that can be kept.
+// A command of an attacker who wants to crash the server or to gain something. A list of such commands is a case that
+// can be saved and repeated.
 struct Hostile {
+    // The players and connections from which commands come: `Scene` and `Chat` are further connections of the veteran.
     enum Link : uint8_t { Veteran, Beginner, Scene, Chat, Trader, Neighbour, links };
-    // What happens between the commands: a player's line is lost, he deletes his character on another device, some
-    // seconds pass. From `Counted` on nothing that the players have may double or vanish.
-    // Two have a command in their body, see asking(): `Again` sends it as long as it brings something for nothing,
-    // which must have an end, and `Unknown` many times with numbers that no table knows, of which nothing may be kept.
-    // `Fells`: he strikes somebody down who is near him. `Passes`: so many hours go by, see passing().
-    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted, Again, Unknown, Fells, Passes };
+    // Events between the commands. They use the numbers below the first command.
+    enum Event : int32_t {
+        Lost = 1,  // the player's connection is lost
+        Deleted,   // the player deletes his role on another device
+        Waits,     // three seconds pass
+        Counted,   // from now on the items of all players may neither become more nor fewer
+        Again,     // sends a command as long as it gives something for nothing, which must have an end; see asking()
+        Unknown,   // sends a command with numbers that no table has: the server must save nothing of it; see asking()
+        Fells,     // the player kills an enemy near him
+        Passes     // some hours pass; see passing()
+    };
     static Hostile asking(Link link, Event how, int32_t command, const std::string& body = {});
     static Hostile passing(int32_t hours);
 
@@ -26,11 +33,11 @@ struct Hostile {
     static Hostile takeFrom(std::string_view& list);
 };
 
-// What his own client says of him when he enters the chat.
+// The description of the player that his client sends to the chat server.
 inline ChatEnterGame chatEntry(const PlayerRecord& r) {
     return {r.id, r.lvl, r.sceneId, r.px, r.py, r.gender, r.faction, r.nickname, "", ""};
 }
 
-// Sends them to a server that is new each time. What was wrong, or nothing: a fault in its log, a command that kept
-// the others waiting, or things that are more or fewer than before. The tables must have been read.
+// Sends the commands to a new server. Returns what was wrong, or an empty text: an error in the server's log, a command
+// that kept the other players waiting, or items that have doubled or vanished. The game's tables must have been loaded.
 std::string attack(std::string_view commands);

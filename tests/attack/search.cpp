@@ -1,10 +1,24 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "commands.h"
+#include "features/forge/ronglian/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/window/events.h"
+#include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/messages.h"
 #include "features/mall/auction/messages.h"
+#include "features/mall/trade/events.h"
+#include "features/mall/trade/messages.h"
+#include "features/opsactivities/bosses/messages.h"
+#include "features/social/mail/messages.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/escort/messages.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "screens/widgets/events.h"
+#include "world/replication/messages.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -13,20 +27,38 @@
 #include <cstdio>
 #include <random>
 
-// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, lets
-// four players do business with each other, or rob each other while they come and go, or days pass, and keeps what
-// breaks it in the folder, as short as it can be.
+// Usage: attack PACKAGE FOLDER SECONDS
+// Searches for commands that break the server. It sends random commands, repeats commands that give something, and lets
+// four players trade with or rob each other while they log out or days pass. Each list of commands that breaks the
+// server is shortened as far as possible and saved in the folder.
 
 namespace {
 
 constexpr int32_t testersOrder = 199999;
+// English names for commands whose own names are given by scripts.
+constexpr int32_t inviteToTrade = Events::s_jiaoyi.id;
+constexpr int32_t confirmTrade = Events::tradingMsg.id;
+constexpr int32_t joinGuild = Events::s_jionhc.id;
+constexpr int32_t putIntoGuildStore = Events::s_juanxian.id;
+constexpr int32_t takeFromGuildStore = Events::s_tiqucangku.id;
+constexpr int32_t donateToGuild = Events::s_juanxianmoney.id;
+constexpr int32_t sendRedPacket = Events::s_sendhongbao.id;
+constexpr int32_t openRedPacket = Events::s_getHongbao.id;
+constexpr int32_t takeFromStore = Events::takeItem.id;
+constexpr int32_t putIntoStore = Events::depositItem.id;
+constexpr int32_t acceptTask = Events::s_accpet.id;
+constexpr int32_t giveTaskUp = Events::S_quitPrestigeTask.id;
+constexpr int32_t protectCart = Events::s_wudidart.id;
+constexpr int32_t insureCart = Events::s_baoxiandart.id;
+constexpr int32_t claimEscortAgain = Events::s_awarddart.id;
 
+// Random numbers: below() returns one from 0 to `most` - 1, oneOf() an element of a list.
 std::mt19937 lots{std::random_device{}()};
 size_t below(size_t most) { return lots() % most; }
 template <class List> const auto& oneOf(const List& list) { return list[below(std::size(list))]; }
 template <class T> T oneOf(std::initializer_list<T> list) { return std::data(list)[below(list.size())]; }
 
-// All numbers under which the tables have something.
+// The numbers of all rows of the tables.
 std::vector<int32_t> keys;
 void findKeys(const Value& table, int depth) {
     for (const Value::Field& field : table.fields()) {
@@ -35,6 +67,7 @@ void findKeys(const Value& table, int depth) {
     }
 }
 
+// A random number that may mean something to the server: small, extreme, a slot, or a row of a table.
 int32_t number() {
     constexpr int32_t extremes[] = {-1, INT32_MIN, INT32_MAX, INT32_MAX - 1, 1 << 30, 42949674, 65536, 1000, 100, 50};
     switch (below(10)) {
@@ -44,20 +77,23 @@ int32_t number() {
         case 3: return static_cast<int32_t>(below(12));
         case 4: return oneOf(extremes);
         case 5: return static_cast<int32_t>(20000 + below(50) + 1000 * below(2));  // slots of the bag
-        case 6: return static_cast<int32_t>(10000 + below(330));                   // and of what is worn
+        case 6: return static_cast<int32_t>(10000 + below(330));                   // slots of the worn equipment
         case 7: return static_cast<int32_t>(lots());
         default: return oneOf(keys);
     }
 }
+// The id of a player, or of a figure in a scene.
 int64_t id() {
     constexpr int64_t firstRole = 200001, firstThing = int64_t{1800000000} << 20;
     return below(3) ? firstRole + static_cast<int64_t>(below(3)) : firstThing + static_cast<int64_t>(below(400));
 }
+// A name, markup, invalid characters or a very long text.
 std::string text() {
     constexpr const char* texts[] = {"", "veteran", "beginner", "<font size='60'>", "\xff\xfe", "a\nb", "行会"};
     return below(8) ? oneOf(texts) : std::string(below(60000), 'x');
 }
 
+// A random body of a command.
 std::string body() {
     Writer writer;
     auto numbers = [&](size_t count) {
@@ -66,7 +102,7 @@ std::string body() {
     size_t kind = below(20);
     if (kind < 4) writer.put(id());
     else if (kind < 7) writer.put(text());
-    else if (kind == 7) {  // a list, and some are as long as they may be
+    else if (kind == 7) {  // a list, sometimes of the greatest possible length
         size_t length = 1 + below(oneOf({size_t{4}, size_t{4}, size_t{500}, size_t{8000}}));
         writer.put(static_cast<int32_t>(length));
         numbers(2 * length);
@@ -79,9 +115,10 @@ std::string body() {
     return writer.bytes;
 }
 
-// Testers' orders bring them farther than chance would.
+// An order of the testers, such as a higher level or more items. It brings players to parts of the game that random
+// commands wouldn't reach.
 Hostile order() {
-    constexpr size_t key = 0;  // of a table, in place of a number below this
+    constexpr size_t key = 0;  // the order takes the number of a row, and not a number below the limit
     constexpr std::pair<const char*, size_t> orders[] = {
         {"item ", key}, {"level ", 80}, {"day ", 120}, {"recharge ", 2000}, {"go ", key}};
     auto [word, most] = oneOf(orders);
@@ -91,16 +128,18 @@ Hostile order() {
     return {below(2) ? Hostile::Veteran : Hostile::Beginner, testersOrder, writer.bytes};
 }
 
+// The numbers of all commands of the server.
 std::vector<int32_t> commands() {
-    std::vector<int32_t> all;
+    std::vector<int32_t> ids;
     for (const auto& [id, answer] : demo::OnCommand::all())
-        if (id != testersOrder) all.push_back(id);
-    return all;
+        if (id != testersOrder) ids.push_back(id);
+    return ids;
 }
 
 constexpr size_t longest = 1500;  // commands at a time
 constexpr Hostile::Link players[] = {Hostile::Veteran, Hostile::Beginner, Hostile::Trader, Hostile::Neighbour};
 
+// Collects the commands of several players.
 struct Story {
     template <class... Body> void say(Hostile::Link who, int32_t command, const Body&... body) {
         Writer writer;
@@ -112,6 +151,7 @@ struct Story {
     std::vector<Hostile> all;
 };
 
+// Any command, order or event.
 Hostile any() {
     static const std::vector<int32_t> all = commands();
     if (!below(300)) return Hostile::passing(static_cast<int32_t>(1 + below(60)));
@@ -126,7 +166,8 @@ std::vector<Hostile> anything() {
     return all;
 }
 
-// What moves things and money between players, and makes none. They lose their lines, and delete their characters.
+// Commands that move items and money between players, and create none. Meanwhile players lose their connections and
+// delete their roles.
 std::vector<Hostile> business() {
     Story story;
     int64_t last = 200004, ids[] = {200001, 200002, 200003, last};
@@ -138,7 +179,7 @@ std::vector<Hostile> business() {
         for (const char* gift : {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003",
                                  "item 210208002 100"})
             say(who, testersOrder, std::string(gift));
-        say(who, 100552, std::string("guild"), 0);
+        say(who, joinGuild, std::string("guild"), 0);
     }
     say(0, Hostile::Counted);
     while (story.all.size() < longest) {
@@ -147,50 +188,52 @@ std::vector<Hostile> business() {
             // Two trade: they ask, offer, take back and agree.
             case 0:
             case 1:
-                say(me, 100408, ids[other]);
-                say(other, 100401, int32_t{!below(5)});
+                say(me, inviteToTrade, ids[other]);
+                say(other, answerTrade.id, int32_t{!below(5)});
                 break;
             case 2:
             case 3:
-            case 4: say(me, 100402, slot(), some()); break;
-            case 5: say(me, 100403, number(60001, 3)); break;
-            case 6: say(me, 100405); break;
+            case 4: say(me, offerInTrade.id, slot(), some()); break;
+            case 5: say(me, takeBackFromTrade.id, number(60001, 3)); break;
+            case 6: say(me, confirmTrade); break;
             case 7:
                 say(me, Hostile::Waits);
-                for (size_t who = 0; who < 4; ++who) say(who, 100405);
+                for (size_t who = 0; who < 4; ++who) say(who, confirmTrade);
                 break;
             // By auction.
-            case 8: say(me, 102912, oneOf({210200002, 101100031, 210200001}), slot(), number(1, 30), some()); break;
+            case 8:
+                say(me, offerInAuction.id, oneOf({210200002, 101100031, 210200001}), slot(), number(1, 30), some());
+                break;
             case 9:
             case 10:
-                say(me, 102911, number(0, 2),
+                say(me, buyFromAuction.id, number(0, 2),
                     static_cast<int32_t>(offerSlots + ids[other] % 100000 * 10000) + number(1, 5), some());
                 break;
             // Through the guild: its store, its funds and its red packets.
-            case 11: say(me, 100590, slot(), some()); break;
-            case 12: say(me, 100587, number(500001, 5), some()); break;
+            case 11: say(me, putIntoGuildStore, slot(), some()); break;
+            case 12: say(me, takeFromGuildStore, number(500001, 5), some()); break;
             case 13:
-                say(me, 100586, some());
-                say(me, 100552, std::string("guild"), 0);
+                say(me, donateToGuild, some());
+                say(me, joinGuild, std::string("guild"), 0);
                 break;
-            case 14: say(me, 100629, 1, some(), number(1, 3)); break;
-            case 15: say(me, 100630, number(1, 20)); break;
+            case 14: say(me, sendRedPacket, 1, some(), number(1, 3)); break;
+            case 15: say(me, openRedPacket, number(1, 20)); break;
             // Letters, and what one does with his own things.
-            case 16: say(me, oneOf({101204, 101206, 101208}), number(0, 3)); break;
-            case 17: say(me, oneOf({100306, 100317, 100318}), slot(), some()); break;
-            case 18: say(me, oneOf({100303, 100251}), slot(), slot()); break;
-            case 19: say(me, 100302, oneOf({20000, 30000, 10000, 90000})); break;
-            case 20: say(me, 100252, oneOf({101100031, 107000003}), slot(), 0); break;
+            case 16: say(me, oneOf({claimAllMails.id, claimMail.id, deleteMail.id}), number(0, 3)); break;
+            case 17: say(me, oneOf({splitItem.id, takeFromStore, putIntoStore}), slot(), some()); break;
+            case 18: say(me, oneOf({swapItems.id, takeOffItem.id}), slot(), slot()); break;
+            case 19: say(me, sortContainer.id, oneOf({20000, 30000, 10000, 90000})); break;
+            case 20: say(me, wearItem.id, oneOf({101100031, 107000003}), slot(), 0); break;
             // A slot that is named twice, for more than any can hold: nothing of it may happen.
             case 21:
             case 22: {
                 OwnSlot twice(slot());
                 std::vector<SlotCount> slots{{twice, 1}, {twice, 999}};
-                if (below(2)) say(me, 103025, 0, slots);
-                else say(me, oneOf({101106, 101126}), slots);
+                if (below(2)) say(me, smeltItems.id, 0, slots);
+                else say(me, oneOf({recycleItems.id, decomposeItems.id}), slots);
                 break;
             }
-            // They go, and some don't come back.
+            // Players lose their connections, and some delete their roles.
             default:
                 if (below(4)) say(me, Hostile::Lost);
                 else if (players[me] != Hostile::Trader) {
@@ -202,8 +245,8 @@ std::vector<Hostile> business() {
     return story.all;
 }
 
-// They lead carts, which others rob, hand in trophies, open the chests for them, and lose their lines or delete their
-// characters in the middle of it: what belongs to them is still about then.
+// Players lead carts, which the others rob, and exchange trophies for chests. In the middle of that they lose their
+// connections or delete their roles, while their carts and chests are still there.
 std::vector<Hostile> robbery() {
     constexpr int32_t escort = 710000001;
     const Value& hunt = table("exchange_award")[1];
@@ -216,16 +259,19 @@ std::vector<Hostile> robbery() {
             case 1:
                 for (const char* order : {"level 40", "item 210204113 60", "go 10200 10 22"})
                     say(me, testersOrder, std::string(order));
-                say(me, 100009);
-                say(me, 100907, escort);
+                say(me, beReady.id);
+                say(me, acceptTask, escort);
                 break;
             case 2:
             case 3: say(me, Hostile::Fells); break;
-            case 4: say(me, oneOf({100940, 100950, 100951, 100952}), static_cast<int32_t>(below(3))); break;
-            case 5: say(me, 100908, escort); break;
+            case 4:
+                say(me, oneOf({protectCart, insureCart, refreshEscort.id, claimEscortAgain}),
+                    static_cast<int32_t>(below(3)));
+                break;
+            case 5: say(me, giveTaskUp, escort); break;
             case 6:
-            case 7: say(me, 103004, oneOf(hunt["item_id"].items()).i()); break;
-            case 8: say(me, 103005, oneOf(hunt["max_num"].items()).i()); break;
+            case 7: say(me, handInForHunt.id, oneOf(hunt["item_id"].items()).i()); break;
+            case 8: say(me, openHuntChest.id, oneOf(hunt["max_num"].items()).i()); break;
             case 9: say(me, Hostile::Waits); break;
             default: say(me, oneOf({Hostile::Lost, Hostile::Deleted, Hostile::Deleted}));
         }
@@ -233,12 +279,12 @@ std::vector<Hostile> robbery() {
     return story.all;
 }
 
-// Hours and days pass, and what they have keeps for a while only: in bags that are full, in letters, on shelves and on
-// their bodies. Meanwhile they ask for all that such a day brings.
+// Hours and days pass, and items that last only for a while expire: in full bags, in letters, on sale and while they
+// are worn. Meanwhile the players send all other commands.
 std::vector<Hostile> days() {
     constexpr int32_t sword = 101000001;
     static const std::vector<int32_t> known = commands();
-    std::vector<int32_t> fading;  // and somebody may buy it
+    std::vector<int32_t> fading;  // items that expire and can be sold
     for (const Value::Field& item : table("item").fields())
         if (item.value.i("last_time") && item.value["price"].size()) fading.push_back(item.key.i());
     auto number = [](size_t first, size_t count) { return static_cast<int32_t>(first + below(count)); };
@@ -254,13 +300,15 @@ std::vector<Hostile> days() {
             case 2: story.order(me, "item " + std::to_string(thing) + " 2"); break;
             case 3:
             case 4:
-            case 5: story.say(me, 102912, thing, slot, number(1000, 1000), 1); break;
-            case 6: story.say(me, 102911, number(0, 2), seller + number(1, 5), 1); break;
+            case 5: story.say(me, offerInAuction.id, thing, slot, number(1000, 1000), 1); break;
+            case 6: story.say(me, buyFromAuction.id, number(0, 2), seller + number(1, 5), 1); break;
             case 7:
-            case 8: story.say(me, oneOf({101204, 101206, 101208}), number(0, 30)); break;
-            case 9: story.say(me, 100252, thing, slot, 0); break;
-            case 10: story.say(me, oneOf({100317, 100318}), oneOf({slot, slot + 10000}), 1); break;
-            case 11: story.say(me, oneOf({100301, 100302}), oneOf({20000, 30000, 10000, 90000})); break;
+            case 8: story.say(me, oneOf({claimAllMails.id, claimMail.id, deleteMail.id}), number(0, 30)); break;
+            case 9: story.say(me, wearItem.id, thing, slot, 0); break;
+            case 10: story.say(me, oneOf({takeFromStore, putIntoStore}), oneOf({slot, slot + 10000}), 1); break;
+            case 11:
+                story.say(me, oneOf({listContainer.id, sortContainer.id}), oneOf({20000, 30000, 10000, 90000}));
+                break;
             case 12: story.say(me, Hostile::Lost); break;
             case 13:
                 story.all.push_back(Hostile::passing(number(1, oneOf({size_t{3}, size_t{24}, size_t{100}}))));
@@ -271,7 +319,7 @@ std::vector<Hostile> days() {
     return story.all;
 }
 
-// Asks for all that there is to be had, again and again, and for what there isn't.
+// Repeats commands that may give something, and sends commands with unknown numbers.
 std::vector<Hostile> greed() {
     std::vector<Hostile> all;
     const std::vector<int32_t> known = commands();
@@ -287,10 +335,10 @@ std::vector<Hostile> greed() {
     return all;
 }
 
-constexpr const char* report = "/tmp/attack-report";  // what the server wrote last
+constexpr const char* report = "/tmp/attack-report";  // the output of the last server
 
-// Where it broke, without the log.
-void tellReport() {
+// Prints where the server has crashed: the first lines of its output that don't belong to the log.
+void printReport() {
     std::string text = readFile(report).value_or("");
     int lines = 0;
     for (std::string_view line : split(text, '\n'))
@@ -298,18 +346,19 @@ void tellReport() {
             std::printf("    %.*s\n", static_cast<int>(line.size()), line.data());
 }
 
+// The commands as one text, which can be saved.
 std::string listed(const std::vector<Hostile>& all) {
     std::string list;
     for (const Hostile& one : all) one.appendTo(list);
     return list;
 }
 
-// In a process of its own, which may end as it likes.
-std::string tried(const std::vector<Hostile>& all) {
+// Runs the commands against a server in a new process, which may crash. Returns what was wrong, or an empty text.
+std::string run(const std::vector<Hostile>& all) {
     constexpr unsigned patience = 120;  // seconds
     int ends[2];
     if (pipe(ends)) return "no pipe";
-    std::fflush(nullptr);  // or the child writes it once more
+    std::fflush(nullptr);  // else the new process would print the buffered text again
     pid_t child = fork();
     if (!child) {
         alarm(patience);
@@ -328,20 +377,22 @@ std::string tried(const std::vector<Hostile>& all) {
     return WIFEXITED(status) && !WEXITSTATUS(status) ? wrong : "the server ended: " + std::to_string(status);
 }
 
-// Leaves out whatever isn't needed for it.
+// Removes all commands without which the server breaks as well: first halves of the list, then smaller and smaller
+// parts.
 void shorten(std::vector<Hostile>& all) {
     for (size_t length = (all.size() + 1) / 2; length; length /= 2)
         for (size_t from = 0; from < all.size();) {
             std::vector<Hostile> fewer = all;
             auto first = fewer.begin() + static_cast<std::ptrdiff_t>(from);
             fewer.erase(first, first + static_cast<std::ptrdiff_t>(std::min(length, fewer.size() - from)));
-            if (tried(fewer).empty()) from += length;
+            if (run(fewer).empty()) from += length;
             else all = fewer;
         }
 }
 
 }  // namespace
 
+// Runs random lists of commands until the time is over. The exit code is 1 if a new fault was found.
 int main(int count, char** arguments) {
     if (count < 4) {
         std::fprintf(stderr, "attack PACKAGE FOLDER SECONDS\n");
@@ -361,13 +412,13 @@ int main(int count, char** arguments) {
     while (std::chrono::steady_clock::now() < end) {
         std::vector<Hostile> all = oneOf({anything, business, days, greed, robbery})();
         sent += all.size();
-        if (std::string wrong = tried(all); wrong.empty()) continue;
+        if (std::string wrong = run(all); wrong.empty()) continue;
         shorten(all);
-        std::string list = listed(all), wrong = tried(all);
+        std::string list = listed(all), wrong = run(all);
         std::string path = std::string(arguments[2]) + "/" + std::to_string(all.empty() ? 0 : all.back().command) +
                            "-" + std::to_string(std::hash<std::string>{}(wrong) % 100000);
         std::printf("%s: %s\n", path.c_str(), wrong.c_str());
-        tellReport();
+        printReport();
         if (fileExists(path)) continue;
         writeFile(path, list);
         ++found;

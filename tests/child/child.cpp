@@ -1,12 +1,14 @@
-// A child at the screen: it finds what breaks when everything is opened and tapped.
+// Opens and taps everything at random, and finds what breaks. Usage: child [minutes [seed [launch parameters]]]
 #include "child/Child.h"
 
 namespace {
 
+// Plays on the main screen, and then in all windows and with all NPCs in random order. A long run begins again until
+// its time is over.
 TEST_P(Child, FindsNothingBroken) {
-    constexpr double levels = 4;
+    constexpr double levels = 4;  // the minutes are divided among so many levels
     bool isLong = minutes > 0;
-    auto lived = [this] {
+    auto minutesPlayed = [this] {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() / 60;
     };
     grow();
@@ -16,7 +18,7 @@ TEST_P(Child, FindsNothingBroken) {
     do {
         std::ranges::shuffle(ways, random);
         for (const Way& way : ways) {
-            if (isLong && lived() > minutes / levels) return;
+            if (isLong && minutesPlayed() > minutes / levels) return;
             follow(way);
             explore(isLong ? 30 : 6);
             leave();
@@ -34,6 +36,7 @@ int main(int count, char** arguments) {
     if (count > 2) seed = static_cast<unsigned>(std::atoi(arguments[2]));
     if (count > 3) display = readLaunchParameters(count - 2, arguments + 2);
     int failed = RUN_ALL_TESTS();
+    // Lists the buttons that have never had an effect.
     for (const auto& [name, count] : Child::taps)
         if (count.all > 2 && count.all == count.idle)
             std::printf("nothing happens: %s (%d)\n", name.c_str(), count.all);

@@ -1,4 +1,5 @@
-// A tap takes what was said before it, what comes with it lay beside the button, and what shines can be had.
+// Taps each button and compares what the player pays and gets with what the window shows. Money that is taken must be
+// named, items that he gets must be shown beside the button, and a shining button must give something.
 #include "child/Child.h"
 #include "screens/widgets/Basebox.h"
 #include "world/player/Fight.h"
@@ -6,54 +7,77 @@
 namespace {
 
 struct Costs : Child {
-    int taken = 0, got = 0;
+    int taken = 0, got = 0;  // how many kinds of items were taken from the player and given to him
 
+    // Whether an effect lies on the button, which says that a reward is waiting.
     static bool shines(const UIBase3D& part) {
         return any(part.children(), [](const auto& child) { return child->name.starts_with("anniu"); });
     }
-    // In the row of the button, or else in its window, but not in other rows. Draws bring one of many, and boxes what
-    // they hold.
+    // The items that are shown in the same row as the button, or else in its window without the lists.
     static std::set<int32_t> shownBeside(const UIBase3D& part) {
-        std::set<int32_t> all;
-        for (const Node3D* around = &part; around && all.empty(); around = around->parent()) {
+        std::set<int32_t> items;
+        for (const Node3D* around = &part; around && items.empty(); around = around->parent()) {
             if (dynamic_cast<const List*>(around->parent())) break;
-            collect(*around, all);
+            collect(*around, items);
         }
-        return all;
+        return items;
     }
-    static void collect(const Node3D& node, std::set<int32_t>& all) {
+    // Adds the items in all visible slots.
+    static void collect(const Node3D& node, std::set<int32_t>& items) {
         if (!node.visible()) return;
-        if (auto* slot = dynamic_cast<const Basebox*>(&node); slot && slot->data()) all.insert(slot->data()->cid);
-        for (const auto& child : node.children()) collect(*child, all);
+        if (auto* slot = dynamic_cast<const Basebox*>(&node); slot && slot->data()) items.insert(slot->data()->cid);
+        for (const auto& child : node.children()) collect(*child, items);
     }
+    // Taps a button once and checks what it has taken and given.
     void tryIt(const std::string& panel, const std::string& name) {
         auto part = find(name);
         last = panel + ": " + name;
         say(last);
-        std::set<int32_t> shown = shownBeside(*part), came;
-        const Dialog* from = windows().back();
-        std::string said = textsOn(*from);
+        const Dialog* window = windows().back();
+        std::set<int32_t> shownItems = shownBeside(*part);
+        std::string shownTexts = textsOn(*window);
         bool shone = shines(*part);
-        auto asked = std::exchange(demo::OnCommand::asked, {});
-        Held change = pay(*part);
+        auto [change, hasAsked] = payAndListen(*part);
+
+        // The contents of one box are random, and while the role fights, it also gets the loot of monsters.
+        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;
+        if (!shownItems.empty() && !isSurprise && !fight().isHook()) checkReceived(change, shownItems, shownTexts);
+        for (auto [cid, more] : change) {
+            if (more > 0) ++got;
+            else ++taken;
+        }
+
+        bool isSameWindow = !windows().empty() && windows().back() == window && part->scene();
+        bool stillShines = shone && isSameWindow && shines(*part);
+        if (stillShines && hasAsked && !server->line.delay && change.empty())
+            found(last + " shines, but gives nothing");
+    }
+    // Taps the button. Returns what the player has got and paid, and whether the client has sent a command.
+    std::pair<Held, bool> payAndListen(const UIBase3D& part) {
         constexpr int32_t heartbeat = 999999;
+        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
+        Held change = pay(part);
         demo::OnCommand::asked.erase(heartbeat);
         bool hasAsked = !demo::OnCommand::asked.empty();
-        demo::OnCommand::asked.merge(asked);
-        for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
-        got += !came.empty();
-        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;  // nobody knows what is in that box
-        auto isTold = [&](int32_t cid) { return shown.contains(cid) || (cid < firstItem && names(said, change[cid])); };
-        bool isKnown = !shown.empty() && !isSurprise && !fight().isHook();  // else it is loot
-        if (!came.empty() && isKnown && !any(came, isTold))
-            found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
-        bool isSame = !windows().empty() && windows().back() == from && part->scene();
-        if (shone && hasAsked && !server->line.delay && isSame && shines(*part) && change.empty())
-            found(last + " shines, and brings nothing");
+        demo::OnCommand::asked.merge(askedBefore);
+        return {change, hasAsked};
+    }
+    // At least one of the received items must have been shown, or an amount of money must have been named.
+    void checkReceived(const Held& change, const std::set<int32_t>& shownItems, const std::string& shownTexts) {
+        std::set<int32_t> received;
+        bool isAnyShown = false;
+        for (auto [cid, more] : change) {
+            if (more <= 0) continue;
+            received.insert(cid);
+            isAnyShown |= shownItems.contains(cid) || (cid < firstItem && names(shownTexts, more));
+        }
+        if (!received.empty() && !isAnyShown)
+            found(last + " gives " + testing::PrintToString(received) + ", but shows " +
+                  testing::PrintToString(shownItems));
     }
 };
 
-// On the sixth day other rows of some tables hold than on the first.
+// On the sixth day some tables use other rows than on the first one.
 TEST_P(Costs, AreWhatWasSaid) {
     growUp();
     setDay(role(), 6);

@@ -1,11 +1,12 @@
-// What lies dark below a card can't be pressed: a tap there was only meant to close it.
+// A tap on an item shows its description on a dark ground. While it is open, the window below must not react: the next
+// tap only closes the description.
 #include "child/Child.h"
 #include "screens/widgets/Basebox.h"
 
 namespace {
 
 struct Dark : Child {
-    // Whose card a tap shows.
+    // A slot in the window whose item has a description. Null if there is none.
     static std::shared_ptr<UIBase3D> slotIn(const Node3D& window) {
         for (const auto& part : inReach(window))
             if (auto* slot = dynamic_cast<const Basebox*>(part.get()); slot && slot->data() && slot->showTips)
@@ -14,8 +15,9 @@ struct Dark : Child {
     }
 };
 
+// In each window taps an item, and then looks for components of the window that still react.
 TEST_P(Dark, IsOutOfReach) {
-    int cards = 0;
+    int descriptions = 0;
     growUp();
     becomeRich();
     for (const Way& way : allWays()) {
@@ -25,16 +27,14 @@ TEST_P(Dark, IsOutOfReach) {
         const Dialog& window = *windows().back();
         auto slot = slotIn(window);
         if (!slot) continue;
-        DevicePoint place = UIMouseMgr::middleOf(*slot);
-        touch(Input::Press, place);
-        touch(Input::Release, place);
+        tapMiddle(*slot);
         seconds(.5);
         if (!isShown("tips")) continue;
-        ++cards;
+        ++descriptions;
         last = "in " + way.name;
-        for (const auto& part : inReach(window)) found(nameOf(*part) + " can be pressed below a card");
+        for (const auto& part : inReach(window)) found(nameOf(*part) + " can be pressed below a description");
     }
-    EXPECT_GT(cards, 20);
+    EXPECT_GT(descriptions, 20);
 }
 
 INSTANTIATE_TEST_SUITE_P(OfLevel, Dark, testing::Values(70), testing::PrintToStringParamName());

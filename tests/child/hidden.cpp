@@ -1,4 +1,5 @@
-// What the player hides is hidden wherever he goes, and when he wants to see it again, all is there as before.
+// In the settings the player can hide other players, monsters, wings and more. They must stay hidden in every scene,
+// and look as before when he shows them again.
 #include "child/Child.h"
 #include "engine/effects/Effect.h"
 #include "gamedata/Scenes.h"
@@ -8,9 +9,10 @@
 namespace {
 
 struct Hidden : Play, testing::WithParamInterface<int32_t> {
-    // By what stands in the scene: its parts and signs.
+    // The visible parts of the figures in the scene: their models and effects, by the figure.
     using Look = std::map<std::string, std::set<std::string>>;
 
+    // Adds the models and effects of a figure.
     static void read(const Node3D& node, std::set<std::string>& seen) {
         if (!node.visible()) return;
         if (auto* clip = dynamic_cast<const GameClip3D*>(&node)) seen.insert(clip->cid());
@@ -18,28 +20,29 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
         for (const auto& child : node.children()) read(*child, seen);
     }
     static Look looks() {
-        Look all;
+        Look figures;
         for (const Thing* thing : session<ThingSprite>().thingList()) {
             const ThingData& data = thing->data();
             read(*thing->body,
-                 all[std::to_string(data.kind) + " " + (data.cid ? std::to_string(data.cid) : data.model)]);
+                 figures[std::to_string(data.kind) + " " + (data.cid ? std::to_string(data.cid) : data.model)]);
         }
-        return all;
+        return figures;
     }
-    // Who wanders may have gone out of sight meanwhile.
-    static std::string difference(const Look& one, const Look& other) {
-        std::string told;
-        for (const auto& [name, parts] : one)
-            if (auto same = other.find(name); same != other.end() && same->second != parts)
-                told +=
+    // Lists the figures that look different. Figures that are in only one of both may have walked out of sight.
+    static std::string difference(const Look& before, const Look& after) {
+        std::string differences;
+        for (const auto& [name, parts] : before)
+            if (auto same = after.find(name); same != after.end() && same->second != parts)
+                differences +=
                     name + ": " + testing::PrintToString(parts) + ", " + testing::PrintToString(same->second) + "\n";
-        return told;
+        return differences;
     }
-    // Blows and greetings pass.
+    // Expects this look. Waits up to ten seconds, because effects of attacks disappear by themselves.
     void expect(const Look& look, const std::string& when) {
         for (int left = 20; left && !difference(look, looks()).empty(); --left) seconds(.5);
         EXPECT_EQ(difference(look, looks()), "") << when << ", scene " << GetParam();
     }
+    // Ticks or unticks a box in the settings.
     void tapBox(const std::string& tab, const std::string& box) {
         open("shiqu");
         tap("fuzhu/" + tab);
@@ -55,7 +58,9 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
     }
 };
 
+// For each box in the settings: tick it, visit another scene and come back, and untick it.
 TEST_P(Hidden, IsSeenAgainAndStaysHiddenElsewhere) {
+    // The tab of the settings, and the box in it.
     constexpr std::pair<const char*, const char*> boxes[] = {
         {"but_fuzhu", "fuzhu_fuzhu/btn_changjing"}, {"but_qita", "fuzhu_qita/btn_allplayer"},
         {"but_qita", "fuzhu_qita/btn_monster"},     {"but_qita", "fuzhu_qita/btn_chibang"},
@@ -69,9 +74,9 @@ TEST_P(Hidden, IsSeenAgainAndStaysHiddenElsewhere) {
         Look hidden = looks();
         go(GetParam() == home ? MAP_CAMP : home);
         go(GetParam());
-        expect(hidden, std::string(box) + " after a way around");
+        expect(hidden, std::string(box) + " after a visit to another scene");
         tapBox(tab, box);
-        expect(before, std::string(box) + " was taken back");
+        expect(before, std::string(box) + " after it was shown again");
     }
 }
 

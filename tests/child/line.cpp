@@ -1,5 +1,5 @@
-// The same over a bad line: a series of taps, drawn from a seed, ends in the same state of the account without delay,
-// with answers that come late, and with the line cut in the middle and what it has swallowed tapped once more.
+// A random series of taps is repeated on the same account with a good connection, with late answers, and with a
+// connection that is lost in the middle. The account must be the same in the end.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/random.h"
@@ -9,21 +9,26 @@
 namespace {
 
 struct Line : Child {
+    // The first run draws the taps. The others repeat them with a good connection, with late answers, and with lost
+    // connections.
     enum Kind { First, Good, Late, Cut };
-    // What lies on the screen, and which of those that are called so.
+    // A tap on the component with this name. If several have it, `which` counts them from 0.
     struct Tap {
         std::string part;
         int which = 0;
     };
+    // Opens a window and taps some components in it.
     struct Step {
         std::string panel;
         std::vector<Tap> taps;
     };
-    static constexpr size_t count = 20, longest = 4, cutAt = 3;  // one tap of each third step falls into a dead line
-    static constexpr int32_t late = 2500;                        // milliseconds
-    // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, what
-    // has become due meanwhile, and all that was ever asked. How lucky he was with his mount and wings depends on whom
-    // else chance has served.
+    static constexpr size_t count = 20;    // the number of steps
+    static constexpr size_t longest = 4;   // the most taps of a step
+    static constexpr size_t cutAt = 3;     // in each third step the connection is lost at the last tap
+    static constexpr int32_t late = 2500;  // milliseconds
+    // Parts of the player's file that differ between two runs anyway: position, life, times, practised skills, rewards
+    // that have become due, and commands that were counted. Mounts and wings depend on random numbers that other
+    // players use, too.
     static constexpr std::string_view passes[] = {".roles.0.played",
                                                   ".roles.0.record.7",
                                                   ".roles.0.record.8",
@@ -43,32 +48,33 @@ struct Line : Child {
                                                   ".roles.0.states.seen",
                                                   ".roles.0.states.skills",
                                                   ".roles.0.states.tasks.1"};
-    static constexpr std::string_view things = ".roles.0.states.bag.0";  // wherever they lie
+    static constexpr std::string_view things = ".roles.0.states.bag.0";  // items are compared by kind, not by slot
     std::vector<Step> steps;
 
-    // Who he is when it begins.
-    std::string born;
+    std::string firstFile;  // the file of the account when each run begins
 
-    void bear() {
+    // Creates the account with which each run begins, and keeps its file.
+    void createAccount() {
         growUp();
         stop();
         server->accounts.save();
-        born = readFile(folder + "/accounts").value_or("");
+        firstFile = readFile(folder + "/accounts").value_or("");
     }
-    using Kept = std::map<std::string, std::string>;
-    // What the server keeps of him, field by field.
-    Kept kept() {
+    using Fields = std::map<std::string, std::string>;
+    // The player's file, field by field: the value, by its path.
+    Fields savedFields() {
         server->accounts.save();
-        Kept all;
-        flatten((*parseJson(readFile(folder + "/accounts").value_or("")))["accounts"]["test1"], "", all);
-        return all;
+        Fields fields;
+        flatten((*parseJson(readFile(folder + "/accounts").value_or("")))["accounts"]["test1"], "", fields);
+        return fields;
     }
-    Kept live(Kind kind) {
+    // Starts the server with the first file, does all steps over such a connection, and returns the player's file.
+    Fields runSteps(Kind kind) {
         constexpr const char* kinds[] = {"drawing", "good", "late", "cut"};
         say(std::string("-- ") + kinds[kind]);
         stop();
         server.reset();
-        writeFile(folder + "/accounts", born);
+        writeFile(folder + "/accounts", firstFile);
         randomRow.seed();
         demo::lots().seed(seed);
         startServer();
@@ -76,48 +82,53 @@ struct Line : Child {
         enter();
         leave();
         if (kind == Late) server->line.delay = late;
-        if (kind == First) draw();
+        if (kind == First) drawSteps();
         else
-            for (size_t i = 0; i < steps.size(); ++i) repeat(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
+            for (size_t i = 0; i < steps.size(); ++i) {
+                bool isCut = kind == Cut && i % cutAt == cutAt - 1;
+                repeatStep(steps[i], kind, isCut);
+            }
         server->line = {};
         seconds(5);
         stop();
-        return kept();
+        return savedFields();
     }
-    static void flatten(const Value& value, const std::string& name, Kept& all) {
+    // Adds the fields of a value and of all values in it. Times and fields in `passes` are left out.
+    static void flatten(const Value& value, const std::string& name, Fields& fieldsByPath) {
         if (any(passes, [&](std::string_view start) { return name.starts_with(start); })) return;
         bool isTime = value.d() > 1e9;
-        if (value.fields().empty() && value.items().empty() && !isTime) all[name] = value.s();
-        for (const auto& field : value.fields()) flatten(field.value, name + "." + std::string(field.name()), all);
+        if (value.fields().empty() && value.items().empty() && !isTime) fieldsByPath[name] = value.s();
+        for (const auto& field : value.fields())
+            flatten(field.value, name + "." + std::string(field.name()), fieldsByPath);
         int place = 0;
         for (const Value& item : value.items())
-            if (name != things) flatten(item, name + "." + std::to_string(place++), all);
-            else if (item.items().size() > 2) all[name + " " + item[1].s()] += " " + item[2].s();
+            if (name != things) flatten(item, name + "." + std::to_string(place++), fieldsByPath);
+            else if (item.items().size() > 2) fieldsByPath[name + " " + item[1].s()] += " " + item[2].s();
     }
 
-    void draw() {
+    // Draws the steps and carries them out.
+    void drawSteps() {
         std::vector<Way> ways = allWays();
-        // Another class is taught only in a safe place, and the story leads him on meanwhile. Whoever has gone on to
-        // his next red packet, which needs no server, isn't shown the window before it again. And the healer takes no
-        // coins from who is well by then.
-        constexpr std::string_view others[] = {"zhuanzhi", "redbag", "huifu"};
-        std::erase_if(ways, [&](const Way& way) { return way.scene != 0 || has(others, way.name); });
+        // These windows behave differently in each run: classes can be changed only in a safe place, red packets are
+        // opened one after the other without the server, and the healer takes no coins from a healthy player.
+        constexpr std::string_view unpredictable[] = {"zhuanzhi", "redbag", "huifu"};
+        std::erase_if(ways, [&](const Way& way) { return way.scene != 0 || has(unpredictable, way.name); });
         while (steps.size() < count) {
             Step step{ways[below(ways.size())].name, {}};
-            session<FightConfig>().selectID(0);  // somebody may have struck him
+            session<FightConfig>().selectID(0);  // a monster may have attacked the role
             openPanel(step.panel);
-            // Whom he meets elsewhere has no seed.
+            // In other scenes the taps would depend on monsters and other players, which don't follow the seed.
             auto isAway = [] { return MapUtil::here() != home || session<FightConfig>().selectID(); };
             for (size_t left = 1 + below(longest); left && !isAway(); --left) {
-                Parts all = touchable(), buttons = all;
+                Parts tappable = touchable(), buttons = tappable;
                 drop(buttons, [](const auto& part) { return !isButton(part); });
-                const Parts& parts = buttons.empty() || oneIn(4) ? all : buttons;
+                const Parts& parts = buttons.empty() || oneIn(4) ? tappable : buttons;
                 if (parts.empty()) break;
                 auto chosen = parts[below(parts.size())];
                 std::string name = nameOf(*chosen);
-                auto before = std::ranges::count_if(all.begin(), std::ranges::find(all, chosen),
-                                                    [&](const auto& part) { return nameOf(*part) == name; });
-                step.taps.push_back({name, static_cast<int>(before)});
+                auto sameNameBefore = std::ranges::count_if(tappable.begin(), std::ranges::find(tappable, chosen),
+                                                            [&](const auto& part) { return nameOf(*part) == name; });
+                step.taps.push_back({name, static_cast<int>(sameNameBefore)});
                 touchOnce(*chosen);
             }
             if (!step.taps.empty() && !isAway()) steps.push_back(step);
@@ -125,7 +136,8 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
-    // What goes on by itself gets further with quick answers.
+    // What can be tapped, without text fields, crosses and buttons that start something repeated: quick answers would
+    // let it get further.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
         std::erase_if(parts, [](const auto& part) {
@@ -133,9 +145,10 @@ struct Line : Child {
         });
         return parts;
     }
-    void repeat(Step& step, Kind kind, bool isCut) {
+    // Repeats the taps of a step. With `isCut` the connection is lost at the last tap, which is then repeated.
+    void repeatStep(Step& step, Kind kind, bool isCut) {
         openPanel(step.panel);
-        std::vector<Tap> way;  // what has only led to the next one
+        std::vector<Tap> way;  // taps that have changed nothing on the server, but lead to the next one
         for (size_t i = 0; i < step.taps.size(); ++i) {
             const Tap& tap = step.taps[i];
             bool isSwallowed = isCut && i == step.taps.size() - 1;
@@ -143,37 +156,40 @@ struct Line : Child {
                 if (isDoneLater(tap)) break;
                 if (!find(tap)) goBack(step.panel, way);
             }
-            Kept before = isCut ? kept() : Kept{};
+            Fields before = isCut ? savedFields() : Fields{};
             if (auto part = find(tap)) {
                 touchOnce(*part);
             } else {
-                // What has led elsewhere when it was drawn isn't done again, and may have brought it there.
+                // In the good run a component may be missing because of what happened when the step was drawn. Then
+                // the rest of the step is dropped for all runs.
                 if (kind == Good) step.taps.resize(i);
-                else found(step.panel + ": " + tap.part + " isn't there over a bad line");
+                else found(step.panel + ": " + tap.part + " is missing with a bad connection");
                 break;
             }
-            if (isCut && kept() == before) way.push_back(tap);
+            if (isCut && savedFields() == before) way.push_back(tap);
         }
         closePanels();
     }
-    // Taps into a dead line. What he only sets goes out when it is back.
+    // Taps while the connection is lost. Returns whether the command was carried out when the connection was back, as
+    // it is for settings.
     bool isDoneLater(const Tap& tap) {
-        Kept before = kept();
+        Fields before = savedFields();
         isInTrouble = true;
         server->drop(demo::Door::Gate);
         if (auto part = find(tap)) touchOnce(*part);
         isInTrouble = false;
         settle();
-        return kept() != before;
+        return savedFields() != before;
     }
-    // Its window has closed with the tap.
+    // Opens the window again, which has closed with the tap, and repeats the taps that lead to the last one.
     void goBack(const std::string& panel, const std::vector<Tap>& way) {
         closePanels();
         openPanel(panel);
         for (const Tap& tap : way)
             if (auto part = find(tap)) touchOnce(*part);
     }
-    // A notice that goes by itself may lie over it.
+    // Finds the component of a tap. Waits up to 10 seconds, because a short message may cover it. Null if it isn't
+    // there.
     std::shared_ptr<UIBase3D> find(const Tap& tap) {
         for (int patience = 10; patience; --patience, seconds(1)) {
             int left = tap.which;
@@ -183,18 +199,17 @@ struct Line : Child {
         return nullptr;
     }
 
-    // Each step takes the same time, however long the answers take.
+    // Opens a window and waits long enough for late answers, so that all runs take the same time.
     void openPanel(const std::string& panel) {
         last = "opening " + panel;
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
         seconds(6);
     }
+    // Taps a component and confirms the question that follows. Waits long enough for late answers.
     void touchOnce(const UIBase3D& part) {
         last = nameOf(part);
         say(last);
-        DevicePoint place = UIMouseMgr::middleOf(part);
-        touch(Input::Press, place);
-        touch(Input::Release, place);
+        tapMiddle(part);
         seconds(6);
         if (isShown("xinxitishi/but_1")) {
             Play::tap("xinxitishi/but_1");
@@ -204,18 +219,19 @@ struct Line : Child {
     }
 };
 
+// Compares the files after the runs with a bad connection with the file after the good one.
 TEST_P(Line, ChangesNothing) {
-    bear();
-    live(First);
-    auto good = live(Good);
+    createAccount();
+    runSteps(First);
+    auto good = runSteps(Good);
     for (Kind kind : {Late, Cut}) {
-        auto now = live(kind);
+        auto bad = runSteps(kind);
         std::set<std::string> names;
-        for (const auto* kept : {&good, &now})
+        for (const auto* kept : {&good, &bad})
             for (const auto& [name, value] : *kept) names.insert(name);
         for (const std::string& name : names)
-            if (good[name] != now[name])
-                found((kind == Late ? "late: " : "cut: ") + name + " is \"" + now[name] + "\", and was \"" +
+            if (good[name] != bad[name])
+                found((kind == Late ? "late: " : "cut: ") + name + " is \"" + bad[name] + "\", and was \"" +
                       good[name] + '"');
     }
 }

@@ -1,4 +1,5 @@
-// The main screen with everything on it that comes by itself: nothing is written over anything else.
+// Many notices appear in the middle of the main screen by themselves. No text may cover another one, whichever notices
+// are shown together.
 #include "child/Child.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Prompts.h"
@@ -15,10 +16,11 @@
 
 namespace {
 
+// The notices, and how to show each of them.
 const struct {
     const char* name;
-    void (*come)();
-} guests[] = {
+    void (*show)();
+} notices[] = {
     {"a clock", [] { session<NpcPkdaojishi>().updatetime(60); }},
     {"a clock of a tower", [] { session<NpcPkdaojishi>().updatetime(60, NpcPkdaojishi::Clock); }},
     {"a wave", [] { session<FubenJiShiView>().showText(5); }},
@@ -38,60 +40,65 @@ const struct {
      }},
 };
 
+// A text on the screen. `owner` is the view that it belongs to.
 struct Words {
     const Node3D* owner;
     std::string name;
     Rectangle area;
 };
 
+// Where a rectangle of a component lies on the screen.
 Rectangle areaOn(const UIBase3D& part, const Rectangle& own) {
     UIPoint from = StageObj::toUI(part.devicePlace(own.x, own.y));
     UIPoint to = StageObj::toUI(part.devicePlace(own.right(), own.bottom()));
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-// All that is written on the screen, beside names in the world. A list shows only what lies in it.
-void collect(Node3D& node, const Node3D* owner, Rectangle seen, std::vector<Words>& all) {
+// Collects all visible texts of the interface. `clip` is the part of the screen to which the lists around the node clip
+// it.
+void collect(Node3D& node, const Node3D* owner, Rectangle clip, std::vector<Words>& texts) {
     auto* part = dynamic_cast<UIBase3D*>(&node);
     if (!node.visible() || (part && part->alpha() < .1)) return;
-    if (part && part->scrollRect()) seen = seen.intersection(areaOn(*part, *part->scrollRect()));
+    if (part && part->scrollRect()) clip = clip.intersection(areaOn(*part, *part->scrollRect()));
     if (dynamic_cast<const View*>(&node) || dynamic_cast<const Toasts*>(&node)) owner = &node;
     if (auto* label = dynamic_cast<const UILabel*>(&node)) {
         auto first = label->nativeText.getCharBoundaries(0);
         if (!first) return;
         first->width = label->textWidth();
         first->height = label->textHeight();
-        all.push_back({owner, nameOf(node) + " " + label->text(), areaOn(*label, *first).intersection(seen)});
+        texts.push_back({owner, nameOf(node) + " " + label->text(), areaOn(*label, *first).intersection(clip)});
     } else if (auto* digits = dynamic_cast<const UIClipText*>(&node); digits && !digits->text().empty()) {
-        all.push_back({owner, nameOf(node) + " " + digits->text(),
-                       areaOn(*digits, {0, 0, digits->width(), 20}).intersection(seen)});
+        texts.push_back({owner, nameOf(node) + " " + digits->text(),
+                         areaOn(*digits, {0, 0, digits->width(), 20}).intersection(clip)});
     }
-    for (const auto& child : node.children()) collect(*child, owner, seen, all);
+    for (const auto& child : node.children()) collect(*child, owner, clip, texts);
 }
 
 struct Middle : Child {
-    void expectNothingCovered(const std::string& who) {
-        constexpr double side = 360, touches = 3;
-        std::vector<Words> all;
-        collect(*UI3D::main().parent(), nullptr, {0, 0, StageObj::startWidth, StageObj::startHeight}, all);
-        drop(all, [&](const Words& words) {
+    // Reports each text in the middle of the screen that lies on a text of another view.
+    void expectNothingCovered(const std::string& shownNotices) {
+        constexpr double side = 360, tolerance = 3;
+        std::vector<Words> texts;
+        collect(*UI3D::main().parent(), nullptr, {0, 0, StageObj::startWidth, StageObj::startHeight}, texts);
+        drop(texts, [&](const Words& words) {
             bool isBeside = words.area.right() < side || words.area.x > StageObj::startWidth - side;
-            return isBeside || words.area.bottom() <= touches;  // or it has found no room
+            return isBeside || words.area.bottom() <= tolerance;  // at the upper edge are texts that wait for room
         });
-        for (size_t i = 0; i < all.size(); ++i)
+        for (size_t i = 0; i < texts.size(); ++i)
             for (size_t k = 0; k < i; ++k) {
-                Rectangle both = all[i].area.intersection(all[k].area);
-                if (all[i].owner != all[k].owner && std::min(both.width, both.height) > touches) {
-                    found(who + ": " + all[i].name + " lies on " + all[k].name);
+                Rectangle overlap = texts[i].area.intersection(texts[k].area);
+                if (texts[i].owner != texts[k].owner && std::min(overlap.width, overlap.height) > tolerance) {
+                    found(shownNotices + ": " + texts[i].name + " lies on " + texts[k].name);
                     picture("middle");
                 }
             }
     }
-    void comeAndGo(std::initializer_list<size_t> who) {
+    // Shows these notices together, checks the texts, and hides them again.
+    void showTogether(std::initializer_list<size_t> indices) {
         std::string names;
-        for (size_t i : who) {
-            guests[i].come();
-            names += std::string(names.empty() ? "" : " and ") + guests[i].name;
+        for (size_t i : indices) {
+            notices[i].show();
+            names += std::string(names.empty() ? "" : " and ") + notices[i].name;
         }
         last = names;
         seconds(1);
@@ -103,22 +110,25 @@ struct Middle : Child {
     }
 };
 
+// Shows each pair of notices, and then all together, in places with different main screens. A short run shows only
+// neighbouring pairs in the village.
 TEST_P(Middle, IsOneColumn) {
     growUp();
     enter();
     seconds(8);
     closePanels();
-    for (int32_t scene : {home, 19900, 34000}) {
-        if (scene != home && !minutes) break;  // ./child has the time
+    constexpr int32_t tower = 19900, battle = 34000;
+    for (int32_t scene : {home, tower, battle}) {
+        if (scene != home && !minutes) break;  // only a long run (./child) has time for the others
         take(role(), scene, Cell{});
         waitForScene(scene);
         seconds(3);
         closePanels();
-        for (size_t i = 0; i < std::size(guests); ++i)
-            for (size_t k = minutes > 0 ? 0 : i ? i - 1 : 0; k < i; ++k) comeAndGo({i, k});
-        for (const auto& guest : guests) guest.come();
+        for (size_t i = 0; i < std::size(notices); ++i)
+            for (size_t k = minutes > 0 ? 0 : i ? i - 1 : 0; k < i; ++k) showTogether({i, k});
+        for (const auto& notice : notices) notice.show();
         seconds(1);
-        expectNothingCovered("everybody");
+        expectNothingCovered("all notices together");
         seconds(5);
     }
 }

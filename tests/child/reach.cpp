@@ -1,5 +1,5 @@
-// What is seen can be reached by a finger, in each kind of place and on each kind of display, also while much calls the
-// player at once.
+// Every button that the player sees must react to his finger, and not lie below something else: in each kind of place,
+// on each kind of display, and while many notices are shown at once.
 #include "child/Child.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
@@ -37,24 +37,26 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         DialogManager::current().closeAll();
         DialogManager::current().getTopBox().removeAllChild();
     }
-    // More than usually comes together.
-    static void callForHim() {
+    // Shows more states, prompts and red packets than usually appear together.
+    static void showManyNotices() {
         constexpr int32_t states[] = {12, 19, 25, 26}, prompts[] = {1, 2, 4, 5, 8, 18, 19, 20};
         for (int32_t state : states) SendEvent(Events::addbuf, StateVO{.id = state});
         for (int32_t prompt : prompts) SendEvent(Events::zhutishi, prompt, std::optional<ChatObjVO>());
         SendEvent(Events::showred_tujianredbag, 3);
     }
-    // What has been slid away, and what a list hides, isn't seen.
+    // Whether the middle of a component is visible. It may lie outside of the screen or of the visible part of its
+    // list.
     static bool isSeen(UIBase3D& part) {
-        DevicePoint at = UIMouseMgr::middleOf(part);
-        EnginePoint place = StageObj::toEngine(at);
-        if (at.x < 0 || at.y < 0 || at.x > StageObj::screenResolutionX || at.y > StageObj::screenResolutionY)
+        DevicePoint middle = UIMouseMgr::middleOf(part);
+        EnginePoint enginePlace = StageObj::toEngine(middle);
+        if (middle.x < 0 || middle.y < 0 || middle.x > StageObj::screenResolutionX ||
+            middle.y > StageObj::screenResolutionY)
             return false;
         for (Node3D* node = &part; node; node = node->parent()) {
             auto* component = dynamic_cast<UIBase3D*>(node);
             if (component && component->alpha() < .1) return false;
             const Rectangle* clip = node->scrollRect();
-            Vector3D inside = node->inv() * Vector3D{float(place.x), float(place.y), 0, 1};
+            Vector3D inside = node->inv() * Vector3D{float(enginePlace.x), float(enginePlace.y), 0, 1};
             if (clip && !clip->contains(inside[0], inside[1])) return false;
         }
         return true;
@@ -100,16 +102,18 @@ struct Reach : Play, testing::WithParamInterface<Display> {
     }
 };
 
+// Scenes with different main screens.
 constexpr int32_t village = 10100, field = 10110, story = 11300, starSea = 12900, brawl = 30100, killZone = 30800,
                   worldBoss = 31000, demons = 31100, camps = 34000, tower = 19900;
 
+// Checks the buttons of the main screen in each of these scenes. A short run visits only the village.
 TEST_P(Reach, EachButtonOfTheMainScreen) {
     use(GetParam());
     enterGrown(70);
     endStory(role());
     for (int32_t scene : {village, field, story, starSea, brawl, killZone, worldBoss, demons, camps, tower}) {
         go(scene);
-        callForHim();
+        showManyNotices();
         seconds(1);
         closeAll();
         seconds(1);
@@ -120,7 +124,7 @@ TEST_P(Reach, EachButtonOfTheMainScreen) {
     }
 }
 
-// As if the game had been started so.
+// After the window was resized, everything must be in the same place as if the game had been started in this size.
 TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
     std::vector<int32_t> scenes{village};
     if (minutes) scenes.insert(scenes.end(), {brawl, tower, camps});
@@ -134,6 +138,7 @@ TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
         resized[scene] = places();
         game->window.resize(1280, 720);
     }
+    // Now start the game in this size and compare.
     stop();
     use({GetParam().width, GetParam().height, false});
     enterGame();
@@ -141,14 +146,15 @@ TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
     for (int32_t scene : scenes) {
         go(scene);
         for (const auto& [name, place] : places())
-            if (auto was = resized[scene].find(name); was != resized[scene].end())
-                if (std::hypot(was->second.x - place.x, was->second.y - place.y) > 2)
-                    found(name + " stands at " + std::to_string(was->second.x) + ", " + std::to_string(was->second.y) +
-                          " and not at " + std::to_string(place.x) + ", " + std::to_string(place.y));
+            if (auto before = resized[scene].find(name); before != resized[scene].end())
+                if (std::hypot(before->second.x - place.x, before->second.y - place.y) > 2)
+                    found(name + " stands at " + std::to_string(before->second.x) + ", " +
+                          std::to_string(before->second.y) + " and not at " + std::to_string(place.x) + ", " +
+                          std::to_string(place.y));
     }
 }
 
-// The rows that can be chosen, and what stands in the windows around them.
+// Checks the buttons and the selectable rows of all windows. Only a long run has time for that.
 TEST_P(Reach, WhatStandsInAWindow) {
     if (!minutes) GTEST_SKIP() << "./child has the time";
     use(GetParam());

@@ -1,4 +1,4 @@
-// A server that refuses everything: nothing celebrates, flies into the bag or cools down, and who was refused may try
+// The server refuses every command. Then the game must show no success, start no cooldown, and let the player try
 // again.
 #include "child/Child.h"
 #include "combat/FightControl.h"
@@ -16,30 +16,34 @@
 namespace {
 
 struct Refused : Child {
-    static constexpr int longestRest = 15;  // seconds, after which some buttons are there again
+    static constexpr int longestRest = 15;  // seconds; some buttons are disabled for so long after each tap
     static constexpr int32_t notEnough = -1405, bagFull = -1406;
 
+    // Whether a message of success or a flying icon is on the screen.
     static bool isCelebrated(const Node3D& node) {
         bool isFlying = std::string_view(typeid(node).name()).find("FlyingIcon") != std::string_view::npos;
         return node.visible() && (isFlying || node.name.ends_with("chenggong") ||
                                   any(node.children(), [](const auto& child) { return isCelebrated(*child); }));
     }
+    // The skills and items that can't be used yet, because they were used just now.
     static std::set<int32_t> cooling() {
-        std::set<int32_t> all;
-        if (!hasSession()) return all;  // a button has led out of the game
+        std::set<int32_t> coolingDown;
+        if (!hasSession()) return coolingDown;  // a button has led out of the game
         for (const char* kind : {"skill", "prop"})
             for (const Value::Field& row : table(kind).fields())
-                if (session<CoolManager>().isCool(row.key.i())) all.insert(row.key.i());
-        return all;
+                if (session<CoolManager>().isCool(row.key.i())) coolingDown.insert(row.key.i());
+        return coolingDown;
     }
+    // It is a fault if something is cooling down that wasn't before: the server has refused its use.
     void compareCooling(const std::set<int32_t>& before) {
-        std::set<int32_t> now = cooling();
+        std::set<int32_t> justAfter = cooling();
         frames(10);  // the last answer may still be on its way
         for (int32_t cid : cooling())
-            if (now.contains(cid) && !before.contains(cid))
-                found(last + ": " + std::to_string(cid) + " cools, and was refused");
+            if (justAfter.contains(cid) && !before.contains(cid))
+                found(last + ": " + std::to_string(cid) + " is cooling down, although the server has refused it");
     }
-    // What the quick purchase would offer him, so that no button leads there.
+    // Gives the player everything that he could lack, because buttons open the quick purchase instead of asking the
+    // server if something is missing.
     void lackNothing() {
         for (const Value::Field& way : table("chanchu").fields())
             for (const Value& item : way.value["item"].items()) role().get<demo::Bag>().give(item.i(), 500);
@@ -50,15 +54,14 @@ struct Refused : Child {
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
         seconds(1);
     }
+    // Taps a button and confirms the question that follows.
     void tapOnce(const UIBase3D& part) {
-        DevicePoint place = UIMouseMgr::middleOf(part);
-        touch(Input::Press, place);
-        touch(Input::Release, place);
+        tapMiddle(part);
         seconds(.5);
         if (isShown("xinxitishi/but_1") && isInReach(the("xinxitishi/but_1"))) Play::tap("xinxitishi/but_1");
         seconds(.5);
     }
-    // One that asks the server, and hears no.
+    // Taps a button whose command is refused.
     void tryIt(const std::string& panel, const std::string& name) {
         if (!find(name)) {
             closePanels();
@@ -67,13 +70,14 @@ struct Refused : Child {
         auto part = find(name);
         if (!part) return;
         last = panel + ": " + name;
-        auto asked = std::exchange(demo::OnCommand::asked, {});
+        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
         std::set<int32_t> cooled = cooling();
         isInTrouble = true;
         refuseAll();
         tapOnce(*part);
         bool isRefused = !demo::OnCommand::asked.empty();
-        if (isRefused && isCelebrated(*UI3D::main().parent())) found(last + " is celebrated, and was refused");
+        if (isRefused && isCelebrated(*UI3D::main().parent()))
+            found(last + " shows a success, although the server has refused it");
         compareCooling(cooled);
         auto* button = dynamic_cast<const UIButton*>(part.get());
         auto isStuck = [&] { return isRefused && part->scene() && button && button->disabled(); };
@@ -81,10 +85,11 @@ struct Refused : Child {
         if (isStuck()) found(last + " can't be tried again");
         isInTrouble = false;
         endTrouble(*server);
-        demo::OnCommand::asked.merge(asked);
+        demo::OnCommand::asked.merge(askedBefore);
         settle();
     }
-    bool hasFelled() {
+    // Whether a dead monster lies in the scene.
+    bool hasKilled() {
         return any(role().get<demo::Player>().scene->things, [](const auto& thing) {
             auto* monster = thing->template as<demo::Monster>();
             return monster && monster->hp <= 0;
@@ -104,7 +109,8 @@ TEST_P(Refused, NothingIsCelebratedAndAllCanBeTriedAgain) {
     }
 }
 
-// What he does without a tap: he strikes, picks up, and reads a scroll when he is nearly dead.
+// The role also acts without a tap: it attacks, picks up items and uses a scroll when it is nearly dead. If the server
+// refuses that, the client must try it again later and go on with the rest.
 TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     constexpr int32_t potion = 210200001, iron = 210300002, nearlyDead = 85;
     growUp();
@@ -113,6 +119,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     waitForScene(MAP_WOOD);
     isInTrouble = true;
 
+    // The attack with each skill is refused.
     last = "striking";
     std::set<int32_t> cooled = cooling();
     server->refused = {{beginBlow, notEnough}, {useBuff, notEnough}};
@@ -124,17 +131,19 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     compareCooling(cooled);
     endTrouble(*server);
 
+    // Picking up items is refused, but the automatic fight must go on beside them.
     server->refused[pickUpItem] = bagFull;
     for (int32_t cid : {potion, iron})
         demo::dropItems(*player.scene, {player.px + 2, player.py}, {demo::dropped(cid)}, role().record.id);
     session<HookDataControl>().startHook();
-    until("he fights beside what he may not have", [&] { return hasFelled(); });
+    until("the role fights beside the items that it can't pick up", [&] { return hasKilled(); });
     fight().stophook();
     endTrouble(*server);
 
+    // The scroll is refused at first. When the server allows it again, the client must use it.
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;
     role().get<demo::Bag>().give(ItemConst::RandomCS_CID, 5);
-    until("he has scrolls", [] { return count(ItemConst::RandomCS_CID); });
+    until("the player has scrolls", [] { return count(ItemConst::RandomCS_CID); });
     int64_t scrolls = count(ItemConst::RandomCS_CID);
     last = "reading a scroll";
     cooled = cooling();
@@ -143,7 +152,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     seconds(2);
     compareCooling(cooled);
     endTrouble(*server);
-    until("he reads one", [&] { return count(ItemConst::RandomCS_CID) < scrolls; });
+    until("the role uses a scroll", [&] { return count(ItemConst::RandomCS_CID) < scrolls; });
     isInTrouble = false;
 }
 

@@ -1,5 +1,5 @@
-// A fight is over, and the window that says so is closed, makes way for another one, or never comes: he is led out, or
-// on to the next floor, all the same.
+// After a fight a window shows the result and then leads the player out, or on to the next floor. He must get out just
+// as well if he closes the window early, another window replaces it, or its message is lost.
 #include "child/Child.h"
 #include "Fighter.h"
 #include "scenes/Fights.h"
@@ -7,9 +7,10 @@
 namespace {
 
 struct Results : Fighting {
-    enum End { Won, Lost, Late, ends };
-    enum Fate { Escaped, Covered, Missed, fates };
+    enum End { Won, Lost, Late, ends };             // how the fight ends
+    enum Fate { Escaped, Covered, Missed, fates };  // what happens to the window with the result
 
+    // Whether the player is outside, or on the next floor, where new monsters live.
     bool hasLeft(const Bout& fight) const {
         auto& player = role->get<demo::Player>();
         return !isIn(fight) || (player.hp > 0 && any(player.scene->things, [](const auto& thing) {
@@ -17,6 +18,7 @@ struct Results : Fighting {
                                     return monster && monster->hp > 0;
                                 }));
     }
+    // Lets the player win, lose or run out of time.
     void end(const Bout& fight, End how) {
         auto& player = role->get<demo::Player>();
         if (fight.lasts) {
@@ -28,6 +30,7 @@ struct Results : Fighting {
         if (how == Late) server->advance(std::max(fight.lasts, 900) * 1000);
         seconds(2);
     }
+    // Ends a fight in this way, disturbs the window with its result, and waits until the player is outside.
     void play(const Bout& fight, End how, Fate fate) {
         constexpr const char *ending[] = {"won", "lost", "out of time"}, *becomes[] = {"escaped", "covered", "missed"};
         constexpr double longest = 40;
@@ -40,7 +43,7 @@ struct Results : Fighting {
         if (fate == Covered) UIopenManager::Open({"beibao", 0, MenuParams::OPEN});
         if (fate == Missed) awayWhile([] {});
         until(
-            what + ": he has left", [&] { return hasLeft(fight); }, longest);
+            what + ": the player has left", [&] { return hasLeft(fight); }, longest);
         DialogManager::current().closeAll();
         bool goesOn = isIn(fight);
         if (goesOn) demo::OnOrder::all().at("go")(*role, {home, 0, 0});
@@ -49,13 +52,14 @@ struct Results : Fighting {
     }
 };
 
+// A short run plays two fights, a long one all of them, each with a random end.
 TEST_F(Results, LeadOutWhateverBecomesOfTheirWindow) {
     grow();
     if (!minutes) {
         play(fights[2], Won, Escaped);
         return play(fights[3], Lost, Covered);
     }
-    constexpr int64_t untilMorning = 18 * 3600'000;  // one battle ends in the afternoon
+    constexpr int64_t untilMorning = 18 * 3600'000;  // one battle can't be entered in the afternoon
     server->advance(untilMorning);
     seconds(5);
     std::mt19937 random(seed);

@@ -1,4 +1,4 @@
-// A double tap is one tap: it shows what a single one does, and neither takes that back nor closes it again.
+// A double tap must have the same effect as a single one, and not undo it or close the new window again.
 #include "child/Child.h"
 #include "world/player/Player.h"
 
@@ -7,23 +7,24 @@ namespace {
 struct Same : Child {
     using Seen = std::set<std::string>;
     static constexpr const char *mainScreen = "the main screen", *menu = "the menu at its foot";
-    int same = 0;
+    int same = 0;  // the number of buttons for which a single and a double tap were compared successfully
 
-    // Without what comes and goes by itself: numbers, offers, the states that he is in, and what lies behind a window.
+    // The open windows and everything that can be tapped in the top one, without numbers and without what appears and
+    // disappears by itself.
     static Seen seen() {
         constexpr std::string_view passing[] = {"shengji", "shiyongwuping", "xinjineng", "zidongxunlu",
                                                 "zhukong/but_buff"};
-        Seen all;
+        Seen names;
         for (const Dialog* window : windows())
-            if (!has(passing, nameOf(*window))) all.insert(nameOf(*window));
-        for (const auto& part : touchable(all.empty() ? *UI3D::main().parent() : DialogManager::current())) {
-            if (any(passing, [&](std::string_view one) { return nameOf(*part).starts_with(one); })) continue;
+            if (!has(passing, nameOf(*window))) names.insert(nameOf(*window));
+        for (const auto& part : touchable(names.empty() ? *UI3D::main().parent() : DialogManager::current())) {
+            if (any(passing, [&](std::string_view start) { return nameOf(*part).starts_with(start); })) continue;
             auto* button = dynamic_cast<const UIButton*>(part.get());
             std::string text = button ? button->label() : "";
             std::erase_if(text, [](char letter) { return letter >= 0 && letter < 'A'; });
-            all.insert(nameOf(*part) + " " + text);
+            names.insert(nameOf(*part) + " " + text);
         }
-        return all;
+        return names;
     }
     void show(const std::string& panel, int tab) {
         if (panel != mainScreen && panel != menu) return openTab(panel, tab);
@@ -34,6 +35,8 @@ struct Same : Child {
             seconds(1);
         }
     }
+    // Opens the window, taps the button so many times and returns what is on the screen then. Nothing if the button
+    // isn't there.
     std::optional<Seen> after(int taps, const std::string& panel, int tab, const std::string& name) {
         show(panel, tab);
         Parts parts = inReach(*UI3D::main().parent());
@@ -41,11 +44,11 @@ struct Same : Child {
         if (part == parts.end()) return {};
         DevicePoint place = UIMouseMgr::middleOf(**part);
         touch(Input::Press, place);
-        if (!UIMouseMgr::isTap(1)) {
+        if (!UIMouseMgr::isTap(1)) {  // a new button ignores the first tap, so the tap is repeated
             touch(Input::Release, place);
             seconds(.5);
             touch(Input::Press, place);
-        }  // it's new
+        }
         touch(Input::Release, place);
         seconds(.12);
         for (int i = 1; i < taps; ++i) {
@@ -55,30 +58,39 @@ struct Same : Child {
         }
         seconds(.6);
         settle();
-        for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);  // to whom he was led
+        // The button may let the role walk to an NPC. Waits until it is there.
+        for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);
         seconds(.4);
         return seen();
     }
-    // What opens and closes in turns stands as at first when it was tapped twice. What is another thing each time, such
-    // as a page, can't be compared.
+    // Compares a single tap with a double tap. Buttons that show something else each time, such as the next page, can't
+    // be compared.
     void tryIt(const std::string& panel, int tab, const std::string& name) {
         constexpr std::string_view turnPages[] = {"btn_zuo", "btn_you"};
-        if (any(turnPages, [&](std::string_view arrow) { return name.ends_with(arrow); })) return;
+        if (any(turnPages, [&](std::string_view suffix) { return name.ends_with(suffix); })) return;
         last = panel + " " + name;
         say(last);
         auto tapped = [&](int taps) { return after(taps, panel, tab, name); };
         auto once = tapped(1), again = tapped(1), twice = tapped(2);
         if (!once || !twice) return;
         same += twice == once;
-        if (twice == once) return void(again == once || tapped(1));          // as it was
-        if (tapped(1) != once || (again != once && again != twice)) return;  // after four taps a mode is as it was
+        if (twice == once) {
+            if (again != once) tapped(1);  // the button is a switch, which must be as before in the end
+            return;
+        }
+        // Once more, because a switch is as before only after an even number of taps. If single taps don't always have
+        // the same two results, they can't be compared with a double tap.
+        if (tapped(1) != once || (again != once && again != twice)) return;
         std::string differs;
-        for (const std::string& one : *twice) differs += once->contains(one) ? "" : "\n  now there: " + one;
-        for (const std::string& one : *once) differs += twice->contains(one) ? "" : "\n  missing: " + one;
-        found(last + " takes a double tap for two" + differs);
+        for (const std::string& component : *twice)
+            differs += once->contains(component) ? "" : "\n  now there: " + component;
+        for (const std::string& component : *once)
+            differs += twice->contains(component) ? "" : "\n  missing: " + component;
+        found(last + " reacts twice to a double tap" + differs);
     }
 };
 
+// Tries the buttons of the main screen, of the menu and of all windows.
 TEST_P(Same, IsADoubleTapAndOneTap) {
     growUp();
     becomeRich();

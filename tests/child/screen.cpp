@@ -18,12 +18,14 @@
 
 namespace {
 
+// Combines values into one number, which changes if any of them does.
 template <class... T> size_t mix(const T&... values) {
-    size_t all = 0;
-    ((all = all * 1000003 + std::hash<T>()(values)), ...);
-    return all;
+    size_t hash = 0;
+    ((hash = hash * 1000003 + std::hash<T>()(values)), ...);
+    return hash;
 }
 
+// A number that changes when the component looks different.
 size_t lookOf(const Node3D& node) {
     size_t look = mix(node.x(), node.y(), node.scaleX(), node.scaleY());
     if (auto* part = dynamic_cast<const UIBase3D*>(&node)) look = mix(look, part->alpha(), part->gray());
@@ -34,6 +36,7 @@ size_t lookOf(const Node3D& node) {
     return look;
 }
 
+// Adds all visible components. `passes` is true inside of short messages, which disappear by themselves.
 void lookAt(const Node3D& node, Picture& picture, bool passes = false) {
     if (!node.visible()) return;
     picture[&node] = {lookOf(node), passes};
@@ -41,25 +44,27 @@ void lookAt(const Node3D& node, Picture& picture, bool passes = false) {
     for (const auto& child : node.children()) lookAt(*child, picture, passes);
 }
 
+// Adds the names of all parts of a layout.
 void collectParts(const pugi::xml_node& element, std::vector<std::string>& names) {
     if (auto var = element.attribute("var")) names.emplace_back(var.value());
     for (const pugi::xml_node& child : element.children()) collectParts(child, names);
 }
 
-// What the window's layout calls it.
+// The name of a component in the layout of its window. Empty if it has none.
 std::string partName(const Node3D& node) {
     static std::map<std::string, std::vector<std::string>> names;
-    const Node3D* above = node.parent();
-    while (above && !dynamic_cast<const View*>(above)) above = above->parent();
-    auto* home = static_cast<const View*>(above);
-    if (!home || home->layout().empty()) return "";
-    auto [known, isNew] = names.try_emplace(home->layout());
-    if (auto layout = isNew ? Layouts::of(home->layout()) : nullptr) collectParts(*layout, known->second);
+    const Node3D* ancestor = node.parent();
+    while (ancestor && !dynamic_cast<const View*>(ancestor)) ancestor = ancestor->parent();
+    auto* window = static_cast<const View*>(ancestor);
+    if (!window || window->layout().empty()) return "";
+    auto [known, isNew] = names.try_emplace(window->layout());
+    if (auto layout = isNew ? Layouts::of(window->layout()) : nullptr) collectParts(*layout, known->second);
     for (const std::string& name : known->second)
-        if (home->getComp(name) == &node) return name;
+        if (window->getComp(name) == &node) return name;
     return "";
 }
 
+// Whether a tap on the component can have an effect.
 bool listens(const UIBase3D& part) {
     return part.hasClickHandler() || part.hasEventListener(UIEvent::click) ||
            part.hasEventListener(UIEvent::mouseDown) || part.hasEventListener(UIEvent::mouseUp) ||
@@ -75,15 +80,16 @@ void collect(const Node3D& node, Parts& parts) {
         for (const auto& child : node.children()) collect(*child, parts);
 }
 
-// Some lie in a sheet of their own, among the popups that have led to them.
-void collectWindows(const Node3D& sheet, std::vector<Dialog*>& all) {
-    constexpr const char* clock = "kuafu_shengyu";  // stands beside the map as long as a battle lasts
+// Adds the open windows. Windows that a popup has opened lie in a box of their own among the popups.
+void collectWindows(const Node3D& sheet, std::vector<Dialog*>& windows) {
+    constexpr const char* clock = "kuafu_shengyu";  // the remaining time of a battle, which stays beside the map
     for (const auto& child : sheet.children())
         if (auto* dialog = dynamic_cast<Dialog*>(child.get())) {
-            bool isSeen = dialog->visible() && dialog->y() + dialog->height() > 0;  // else it waits for room above
-            if (isSeen && dialog->layout() != clock) all.push_back(dialog);
+            // Windows above the screen wait until they are shown.
+            bool isSeen = dialog->visible() && dialog->y() + dialog->height() > 0;
+            if (isSeen && dialog->layout() != clock) windows.push_back(dialog);
         } else if (dynamic_cast<const Box*>(child.get())) {
-            collectWindows(*child, all);
+            collectWindows(*child, windows);
         }
 }
 
@@ -96,21 +102,21 @@ Picture look() {
 }
 
 std::set<const Node3D*> changes(const Picture& before, const Picture& after) {
-    std::set<const Node3D*> all;
+    std::set<const Node3D*> changed;
     for (const auto& [node, seen] : after)
-        if (auto was = before.find(node); was == before.end() || was->second.look != seen.look) all.insert(node);
+        if (auto was = before.find(node); was == before.end() || was->second.look != seen.look) changed.insert(node);
     for (const auto& [node, seen] : before)
-        if (!seen.passes && !after.contains(node)) all.insert(node);
-    return all;
+        if (!seen.passes && !after.contains(node)) changed.insert(node);
+    return changed;
 }
 
 std::string textsOn(const Node3D& from) {
-    std::string all;
-    if (!from.visible()) return all;
-    if (auto* label = dynamic_cast<const UILabel*>(&from)) all = label->nativeText.text() + "\n";
-    if (auto* digits = dynamic_cast<const UIClipText*>(&from)) all = digits->text() + "\n";
-    for (const auto& child : from.children()) all += textsOn(*child);
-    return all;
+    std::string texts;
+    if (!from.visible()) return texts;
+    if (auto* label = dynamic_cast<const UILabel*>(&from)) texts = label->nativeText.text() + "\n";
+    if (auto* digits = dynamic_cast<const UIClipText*>(&from)) texts = digits->text() + "\n";
+    for (const auto& child : from.children()) texts += textsOn(*child);
+    return texts;
 }
 
 bool names(const std::string& texts, int64_t amount) {
@@ -164,14 +170,14 @@ Parts inReach(const Node3D& from) {
 }
 
 std::vector<Dialog*> windows() {
-    std::vector<Dialog*> all;
-    collectWindows(DialogManager::current(), all);
-    return all;
+    std::vector<Dialog*> windows;
+    collectWindows(DialogManager::current(), windows);
+    return windows;
 }
 
 std::string openRow(const MenuButton& button, const std::function<bool(const std::string& path)>& isShown,
                     const std::function<void(const std::string& path)>& tap) {
-    constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
+    constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};  // the buttons that open a row
     std::string path = std::string("zhukong/") + button.name;
     if (!isShown("zhukong/mob_btn")) tap("zhukong/btn_zhukongyou");
     if (button.row != MenuButton::Main && !isShown(path)) tap(std::string("zhukong/mob_btn/") + rows[button.row]);

@@ -1,6 +1,6 @@
-// Comparisons that need no list of what should happen, because the right answer is known without writing it down: what
-// the game shows follows from what the server keeps, so somebody who logs in anew sees the same as before, and on the
-// next day the same as who stayed.
+// What the game shows follows from what the server has saved. So a window must look the same in two situations, without
+// a list of what it should show: after a new login as before, after midnight as for a player who logs in then, and
+// while it stays open as if it was opened now.
 #include "base/text.h"
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
@@ -28,28 +28,31 @@
 
 namespace {
 
-// Each part by its name, with what stands on it, whether it is grey, and its red dot.
+// What is visible: the text of each component with its colour, whether a button is grey, and red dots, by the name of
+// the component.
 using Sight = std::map<std::string, std::string>;
-constexpr const char* moving = "moves by itself";
+constexpr const char* moving = "moves by itself";  // the look of a component that changes all the time
 
-// What may differ: what was chosen or put away, and what is told once.
+// Components that may look different: they depend on what the player has chosen or closed, or are shown only once.
 constexpr std::string_view mayDiffer[] = {
     "zhukong/but_buff",          "npc_huifu/but_wcrw", "liaotian",      "zhanlitisheng",
     "renwuyindao/xinshouzhiyin", "zhukong/anniu_",     "jineng_jineng", "fuli_anniu/clip_tishi of row 3",
     "jineng/btn_yx/clip_tishi",  "gaiming/juesename",  "bianqiang_2",   "hongbao"};
 
-// Time that is left: it has gone on.
+// Replaces all times in a text, because the remaining time differs between two looks.
 std::string withoutTime(const std::string& text) {
     static const std::regex time(R"(\d+(:\d+)+|(\d+ ?(天|小时|时|分钟|分|秒))+)");
     return std::regex_replace(text, time, "~");
 }
 
+// The colour of the label's text. Empty without a text.
 std::string colourOf(const UILabel& label) {
     char colour[16];
     std::snprintf(colour, sizeof colour, " #%06x", label.nativeText.color() & 0xFFFFFF);
     return label.nativeText.text().empty() ? "" : colour;
 }
 
+// Adds the visible components. `row` is the text " of row 2" inside of a list's second row.
 void lookAt(const Node3D& node, Sight& sight, const std::string& row = "") {
     if (!node.visible() || dynamic_cast<const Toasts*>(&node)) return;
     auto* label = dynamic_cast<const UILabel*>(&node);
@@ -68,24 +71,25 @@ void lookAt(const Node3D& node, Sight& sight, const std::string& row = "") {
     for (const auto& child : node.children()) lookAt(*child, sight, hasRows ? " of row " + std::to_string(++at) : row);
 }
 
-// What he wears, and what lies around him.
+// Adds the models that the player's figure consists of.
 void lookAtFigure(const Node3D& part, Sight& sight) {
     if (!part.visible()) return;
     if (auto* clip = dynamic_cast<const GameClip3D*>(&part); clip && !clip->cid().empty())
-        sight["his figure: " + clip->cid()] = "worn";
+        sight["the player's figure: " + clip->cid()] = "worn";
     for (const auto& child : part.children()) lookAtFigure(*child, sight);
 }
 
 constexpr const char* mainScreen = "the main screen";
 
+// Looks at windows and compares what they show.
 struct Twice : Child {
-    // He casts nothing by himself, which would take magic at any time.
+    // Turns off the automatic skills, which would use up magic at any time.
     void growUp() {
         Child::growUp();
         FuzhuDatacontrol::arr.resize(FuzhuDatacontrol::firstSkill);
         FuzhuDatacontrol::addAutoSkill(SkillConst::BASIC_SKILL, true);
     }
-    // What he lacks comes back by itself.
+    // Waits until life and magic are full again, at most 90 seconds.
     void rest() {
         constexpr int longest = 90;
         auto isTired = [this] {
@@ -95,7 +99,7 @@ struct Twice : Child {
         };
         for (int left = longest; left && isTired(); --left) seconds(1);
     }
-    // Looks twice: what is another thing by then can't be compared, neither with what was there before nor later.
+    // Looks twice within some seconds. What has changed by itself is marked as `moving`, and isn't compared later.
     Sight sight(const Node3D& from) {
         rest();
         auto lookAtAll = [&](Sight& sight) {
@@ -119,6 +123,7 @@ struct Twice : Child {
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
         seconds(1);
     }
+    // Opens a window and returns what it shows. Empty if it can't be opened.
     Sight sight(const std::string& panel) {
         if (panel == mainScreen) return sight(*UI3D::main().parent());
         if (panel == "youjian") readLetters();
@@ -127,7 +132,8 @@ struct Twice : Child {
         closePanels();
         return seen;
     }
-    // He reads one each time that he opens the mailbox, and what is read lies further down.
+    // Each time the mailbox is opened, it reads the next new letter and sorts it below the others. So it is opened
+    // until all letters are read.
     void readLetters() {
         constexpr int most = 20;
         auto isNew = [](const auto& letter) { return letter.state == MailSummary::Unread; };
@@ -136,15 +142,16 @@ struct Twice : Child {
             closePanels();
         }
     }
-    std::map<std::string, Sight> all() {
+    // What the main screen and all windows show, by their keys.
+    std::map<std::string, Sight> allSights() {
         std::map<std::string, Sight> sights;
         sights[mainScreen] = sight(mainScreen);
         for (const Way& way : allWays())
             if (!way.scene) sights[way.name] = sight(way.name);
         return sights;
     }
-    // At the end he stands still, has put away what he had chosen on the main screen, and has seen everything: that
-    // alone changes some.
+    // Plays for a while, and then brings the game into a state that can be compared: the role stands still, the menus
+    // of the main screen are closed, and each window was opened once, because some things count as new only until then.
     void live() {
         growUp();
         explore(30);
@@ -152,11 +159,11 @@ struct Twice : Child {
         avatar().halt();
         SendEvent(Events::MobileJingJianMoShi, false);
         seconds(1);
-        for (const auto& [shown, button] :
+        for (const auto& [open, button] :
              {std::pair("zhukong/mob_btn", "zhukong/btn_zhukongyou"),
               std::pair("xiaoditu/but_yincang", "xiaoditu/but_yincang"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
-            if (isShown(shown)) {
+            if (isShown(open)) {
                 Play::tap(button);
                 seconds(1);
             }
@@ -166,12 +173,13 @@ struct Twice : Child {
                 closePanels();
             }
     }
-    // What may happen while a window is open: things and money come, and are gone again; he rises, pays, learns,
-    // becomes somebody else, and is called away.
-    static constexpr const char* events[] = {"come", "go", "rise", "leap", "pay", "change", "learn", "battle"};
+    // What may happen while a window is open: items and money are added or taken, the role rises by one level or by
+    // ten, the player pays, changes his class or learns a skill, or a battle begins.
+    static constexpr const char* changes[] = {"come", "go", "rise", "leap", "pay", "change", "learn", "battle"};
+    // Carries out one of the `changes`.
     void happen(std::string_view what) {
         auto order = [this](const char* word, int32_t number) { demo::OnOrder::all().at(word)(role(), {number}); };
-        if (what == "come" || what == "go") turnThings(what == "come");
+        if (what == "come" || what == "go") giveOrTake(what == "come");
         else if (what == "rise") order("level", role().record.lvl + 1);
         else if (what == "leap") order("level", role().record.lvl + 10);
         else if (what == "pay") order("recharge", 1000);
@@ -182,29 +190,32 @@ struct Twice : Child {
         seconds(3);
         settle();
     }
-    void turnThings(bool come) {
-        std::mt19937 same(seed);
+    // Adds random money and items, or takes the same ones away again.
+    void giveOrTake(bool isGiven) {
+        std::mt19937 sameRandom(seed);
         auto& bag = role().get<demo::Bag>();
         const auto& items = table("item").fields();
-        auto turn = [&](int32_t cid, int64_t count) {
-            come ? bag.give(cid, count) : bag.spend(cid, std::min(count, bag.count(cid)));
+        auto change = [&](int32_t cid, int64_t count) {
+            if (isGiven) bag.give(cid, count);
+            else bag.spend(cid, std::min(count, bag.count(cid)));
         };
-        for (int32_t money : {1, 2, 3}) turn(money, 5'000'000);
+        for (int32_t money : {1, 2, 3}) change(money, 5'000'000);
         for (int i = 0; i < 20; ++i)
-            if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);
+            if (const auto& item = items[sameRandom() % items.size()]; item.value.i("color")) change(item.key.i(), 50);
     }
     void changeClass() {
         role().record.time = 0;
         ConnectionManager::getConnection().Send(switchClass, role().record.faction % 3 + 1);
     }
+    // Teaches the role the first skill of its class that it doesn't know yet.
     void learn() {
         auto& skills = role().get<demo::Skills>();
         for (const auto& row : table("skill").fields())
             if (row.value.i("type") == role().record.faction && !skills.level(row.key.i()))
                 return skills.learn(row.key.i());
     }
-    // He isn't always at the first row. From there a list is dragged as far, wherever it began. What he taps stays
-    // chosen where a window goes on by itself.
+    // Selects the same row in each list of the window. Lists remember what the player has selected and how far he has
+    // scrolled: from the first row the way to this one is always the same.
     void chooseRows(const Node3D& part) {
         constexpr std::string_view menu = "btnbox";
         auto* list = const_cast<List*>(dynamic_cast<const List*>(&part));
@@ -218,57 +229,59 @@ struct Twice : Child {
         auto children = part.children();
         for (const auto& child : children) chooseRows(*child);
     }
+    // Opens a tab of a window and selects the same rows as always. Null if the game refuses it or opens another window.
     Dialog* openTab(const std::string& panel, int tab) {
         last = "opening " + panel + " " + std::to_string(tab);
         UIopenManager::Open({panel, tab, MenuParams::OPEN});
         seconds(1);
         Dialog* window = UIopenManager::getDiaog(panel);
-        bool isRefused = !window || !window->isPopup() || window->index != tab;  // or the game has opened another one
+        bool isRefused = !window || !window->isPopup() || window->index != tab;
         if (isRefused) return nullptr;
         turnTo(*window, tab);
         chooseRows(*window);
         seconds(.5);
         return window;
     }
-    // ./child looks at everything, and a short life at one in so many.
+    // True in a long run (./child), and in a short one in one of so many cases.
     bool hasTime(size_t chances) { return minutes > 0 || oneIn(chances); }
+    // Returns to the village if the role has left it.
     void goBack() {
         if (MapUtil::here() == home) return;
         role().get<demo::Player>().travel(home, Cell{});
         waitForScene(home);
     }
-    // A window that stays open while something happens shows the same as if it was opened now.
+    // For each tab and each change: a window that was open meanwhile must show the same as if it is opened afterwards.
     void compareOpen(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
         int tabs = window ? tabsOf(*window) : 0;
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
-            for (const char* what : events) {
+            for (const char* change : changes) {
                 if (!hasTime(3 + static_cast<size_t>(tabs))) continue;
-                if (int32_t more = role().record.lvl - GetParam(); more > 0) {
-                    demo::sink(role(), more);
+                if (int32_t levelsGained = role().record.lvl - GetParam(); levelsGained > 0) {
+                    demo::sink(role(), levelsGained);
                     seconds(1);
                 }
                 window = openTab(panel, tab);
-                happen(what);
-                Sight stayed = window && window->isPopup() ? sight(*window) : Sight();
+                happen(change);
+                Sight whileOpen = window && window->isPopup() ? sight(*window) : Sight();
                 closePanels();
-                window = stayed.empty() ? nullptr : openTab(panel, tab);
-                Sight anew = window ? sight(*window) : Sight();
+                window = whileOpen.empty() ? nullptr : openTab(panel, tab);
+                Sight openedNow = window ? sight(*window) : Sight();
                 closePanels();
-                if (!anew.empty())
-                    for (const std::string& difference : differences(stayed, anew))
-                        found(last + " anew after " + what + ": " + difference);
+                if (!openedNow.empty())
+                    for (const std::string& difference : differences(whileOpen, openedNow))
+                        found(last + " opened now, after " + change + ": " + difference);
                 goBack();
             }
     }
-    // By the first of its buttons.
+    // Pages have no name, so a page is known by its first button. Empty if it has none.
     static std::string pageOf(const Node3D& window) {
         for (const auto& part : inReach(window))
             if (isButton(part) && !isCross(*part)) return nameOf(*part);
         return "";
     }
-    // A row of the menu isn't always the tab with that number.
+    // Opens a window at a row of its menu. The number of the row isn't always that of the tab.
     Dialog* openPage(const std::string& panel, int row) {
         Dialog* window = openTab(panel, 0);
         if (window) {
@@ -278,6 +291,8 @@ struct Twice : Child {
         }
         return window;
     }
+    // Two rows of the menu have the same page. Taps something while it shows the row `other`, and then compares it at
+    // the row `tab` with a newly opened one.
     void compareAfter(const std::string& panel, int other, int tab) {
         Dialog* window = openPage(panel, other);
         const List* menu = window ? menuOf(*window) : nullptr;
@@ -285,8 +300,7 @@ struct Twice : Child {
         std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
         if (!parts.empty()) pay(*parts[below(parts.size())]);
         window = UIopenManager::getDiaog(panel);
-        bool isThere =
-            menu && window && window->isPopup() && menuOf(*window) == menu;  // or that button has led elsewhere
+        bool isThere = menu && window && window->isPopup() && menuOf(*window) == menu;
         if (!isThere || MapUtil::here() != home) return goBack();
         turnTo(*window, tab);
         chooseRows(*window);
@@ -294,13 +308,15 @@ struct Twice : Child {
         Sight after = sight(*window);
         closePanels();
         window = openPage(panel, tab);
+        // The menu may be scrolled differently.
         for (const std::string& difference : differences(after, window ? sight(*window) : after))
-            if (difference.find("btnbox") == difference.npos)  // which goes as far as it has to
+            if (difference.find("btnbox") == difference.npos)
                 found(panel + " " + std::to_string(tab) + " after " + std::to_string(other) + ": " + difference);
     }
-    // After a few taps, which may have chosen something.
+    // Taps some components, and then lets the game show the open windows anew. They must not change: what the player
+    // has selected stays selected.
     void compareAnew(const std::string& panel, int tab) {
-        // These go on by themselves, choose what comes next, or tell others.
+        // Buttons that start something repeated, choose the next row or send a message to other players.
         constexpr std::string_view goOn[] = {"btn_zidong",   "btn_chuangjian",       "btn_bm",
                                              "btn_qianwang", "meiriguaji_kg/btn_pq", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
@@ -313,9 +329,7 @@ struct Twice : Child {
             if (parts.empty()) break;
             auto part = parts[below(parts.size())];
             last += ", " + nameOf(*part);
-            DevicePoint place = UIMouseMgr::middleOf(*part);
-            touch(Input::Press, place);
-            touch(Input::Release, place);
+            tapMiddle(*part);
             seconds(1);
             if (!hasSession()) return settle();
         }
@@ -325,97 +339,106 @@ struct Twice : Child {
         UIopenManager::showAnew();
         seconds(1);
         Sight after = isThere ? sight(*window) : Sight();
-        bool hasGivenWay = isThere && !window->isPopup() && !windows().empty();  // to the result of a battle
+        // The result of a battle has replaced the window.
+        bool hasGivenWay = isThere && !window->isPopup() && !windows().empty();
         if (hasGivenWay) after = before;
         for (const std::string& difference : differences(before, after))
             found("shown anew, " + last + ": " + difference);
         closePanels();
         goBack();
     }
-    // All that the server keeps of him.
+    // Everything that the server saves of a role.
     struct Life {
         Value states;
         PlayerRecord record;
     };
     static Life lifeOf(demo::Role& role) { return {role.states.rows(), role.record}; }
+    // Logs out and in again.
     void comeBack() {
         stop();
         enter();
-        UIopenManager::Open({"shiqu", 0, MenuParams::OPEN});  // who looks at his settings isn't led on to his next task
+        UIopenManager::Open(
+            // While this window is open, the game doesn't lead the role to its next task.
+            {"shiqu", 0, MenuParams::OPEN});
         seconds(10);
         closePanels();
     }
-    // Some things count as new until he has looked at them since he came: so what differs is looked at once more.
+    // Compares all windows with what they have shown before. Some things count as new until the window was opened once
+    // since the login, so a window that differs is opened a second time.
     void compare(const std::map<std::string, Sight>& before, const std::string& when) {
-        for (const auto& [panel, now] : all()) {
-            const Sight& was = before.at(panel);
-            std::set<std::string> first = differences(was, now);
-            if (first.empty()) continue;
+        for (const auto& [panel, sightNow] : allSights()) {
+            const Sight& sightBefore = before.at(panel);
+            std::set<std::string> firstDifferences = differences(sightBefore, sightNow);
+            if (firstDifferences.empty()) continue;
             picture("twice_" + panel);
-            for (const std::string& again : differences(was, sight(panel)))
-                if (first.contains(again)) found(panel + ", " + when + ": " + again);
+            for (const std::string& difference : differences(sightBefore, sight(panel)))
+                if (firstDifferences.contains(difference)) found(panel + ", " + when + ": " + difference);
         }
     }
-    // A loop task that he takes tells how many he has done only after a new start.
+    // Whether this is the text of an accepted loop task. It says how many of them are done only after a new login.
     static bool isLoop(const std::string& text) { return text.find("[进行中]") != text.npos; }
-    static std::set<std::string> differences(const Sight& was, const Sight& now) {
-        std::set<std::string> all;
-        for (const auto& [part, seen] : was)
+    // Describes each component that is missing, new or has another text.
+    static std::set<std::string> differences(const Sight& before, const Sight& after) {
+        std::set<std::string> texts;
+        for (const auto& [part, seen] : before)
             if (seen == moving) continue;
-            else if (auto again = now.find(part); again == now.end()) all.insert(part + " (" + seen + ") is gone");
-            else if (again->second != seen && again->second != moving && !isLoop(seen))
-                all.insert(part + " says " + again->second + ", and said " + seen);
-        for (const auto& [part, seen] : now)
-            if (seen != moving && !was.contains(part)) all.insert(part + " (" + seen + ") is new");
-        return all;
+            else if (auto same = after.find(part); same == after.end()) texts.insert(part + " (" + seen + ") is gone");
+            else if (same->second != seen && same->second != moving && !isLoop(seen))
+                texts.insert(part + " says " + same->second + ", and said " + seen);
+        for (const auto& [part, seen] : after)
+            if (seen != moving && !before.contains(part)) texts.insert(part + " (" + seen + ") is new");
+        return texts;
     }
 };
 
 TEST_P(Twice, LooksTheSameAfterANewStart) {
     live();
-    auto before = all();
+    auto before = allSights();
     comeBack();
     compare(before, "after a new start");
 }
 
 TEST_P(Twice, LooksTheSameOnTheNextDay) {
     live();
-    server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 5000);
+    goToMidnight(5);
     seconds(20);
-    auto stayed = all();
+    auto stayed = allSights();
     comeBack();
-    compare(stayed, "for who comes on that day");
+    compare(stayed, "for a player who logs in on that day");
 }
 
+// The mailbox ("youjian") is left out, because it reads another letter each time that it is opened.
 TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
     growUp();
     for (const Way& way : allWays())
-        if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);  // there he reads on each time
+        if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);
 }
 
-// Two activities may have the same page: it shows each as if that was the first.
+// Activities can share a page. When the player goes from one to the other, the page must show nothing of the first one.
 TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
     growUp();
     becomeRich();
     for (const Way& way : allWays()) {
         Dialog* window = way.scene || way.name == "youjian" ? nullptr : openTab(way.name, 0);
         int tabs = window && !tabPaneOf(*window) ? tabsOf(*window) : 0;
-        std::map<std::string, int> last;  // tab, by its page
+        std::map<std::string, int> lastTab;  // the last tab with each page
         for (int tab = 0; tab < tabs; ++tab) {
             window = UIopenManager::getDiaog(way.name);
             if (!window || !window->isPopup()) break;
             turnTo(*window, tab);
             seconds(.3);
-            auto [before, isFirst] = last.try_emplace(pageOf(*window), tab);
-            if (!isFirst && hasTime(2)) compareAfter(way.name, std::exchange(before->second, tab), tab);
+            auto [before, isFirst] = lastTab.try_emplace(pageOf(*window), tab);
+            if (isFirst || !hasTime(2)) continue;
+            compareAfter(way.name, before->second, tab);
+            before->second = tab;
         }
         closePanels();
         goBack();
     }
 }
 
-// An open window is shown anew when he rises, pays, or comes back from a lost link. When nothing has changed nothing
-// changes in it: what he has chosen stays chosen.
+// The game shows an open window anew when the role reaches a new level, the player pays, or a lost connection is back.
+// If nothing has changed, the window must stay as it is, with everything that is selected.
 TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
     growUp();
     becomeRich();
@@ -430,11 +453,13 @@ TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
     }
 }
 
-// His next tap means what he has chosen. So whatever happens meanwhile, that stays chosen, or nothing is.
+// The player's next tap refers to the selected row. So whatever happens meanwhile, the same row must stay selected, or
+// none.
 struct Chosen : WithOthers<Twice> {
-    using Choices = std::map<std::string, std::string>;
+    using Choices = std::map<std::string, std::string>;  // the selected row of each list, by the name of the list
 
-    // By what stands on it, without numbers: they may change.
+    // Rows have no name, so a row is known by its item or its first text. Numbers in the text are left out, because
+    // they may change.
     static std::string nameOfRow(const Node3D& row) {
         if (!row.visible()) return "";
         if (auto* slot = dynamic_cast<const Basebox*>(&row); slot && slot->data())
@@ -446,51 +471,49 @@ struct Chosen : WithOthers<Twice> {
             if (name.empty()) name = nameOfRow(*part);
         return name;
     }
-    static void lookAtChoices(Node3D& part, Choices& all) {
+    // Adds the selected rows of all lists, and the ticked items.
+    static void lookAtChoices(Node3D& part, Choices& choices) {
         if (!part.visible()) return;
         if (auto* panel = dynamic_cast<ListItemPanel*>(&part)) {
-            std::string& ticked = all[nameOf(part) + " ticks"];
+            std::string& ticked = choices[nameOf(part) + " ticks"];
             for (const ListItem& item : panel->getDataArr())
                 if (item.select && item.data) ticked += " " + std::to_string(item.data->id);
             return;
         }
         auto* list = dynamic_cast<List*>(&part);
         if (const Node3D* row = list && list->selectEnable ? list->selection() : nullptr)
-            all[nameOf(part)] = nameOfRow(*row);
-        for (const auto& child : part.children()) lookAtChoices(*child, all);
+            choices[nameOf(part)] = nameOfRow(*row);
+        for (const auto& child : part.children()) lookAtChoices(*child, choices);
     }
-    // What is ticked by itself he may want to keep.
+    // Removes the ticks that the window has set itself.
     void untick(Node3D& part) {
         auto* panel = dynamic_cast<ListItemPanel*>(&part);
         auto ticked = panel ? std::ranges::find(panel->getDataArr(), true, &ListItem::select)
                             : decltype(panel->getDataArr().begin())();
         if (panel && ticked != panel->getDataArr().end())
-            if (UIBase3D* cell = panel->getCell(ticked->index); cell && isInReach(*cell)) {
-                DevicePoint place = UIMouseMgr::middleOf(*cell);
-                touch(Input::Press, place);
-                touch(Input::Release, place);
-            }
+            if (UIBase3D* cell = panel->getCell(ticked->index); cell && isInReach(*cell)) { tapMiddle(*cell); }
         auto children = part.children();
         for (const auto& child : children) untick(*child);
     }
-    // Of the rows that one sees.
+    // Whether the list with this name shows this row.
     static bool hasRow(const Node3D& part, const std::string& list, const std::string& row) {
         if (!part.visible()) return false;
         if (auto* rows = dynamic_cast<const List*>(&part); rows && nameOf(part) == list)
             return any(const_cast<List*>(rows)->cells(), [&](const auto& cell) { return nameOfRow(*cell) == row; });
         return any(part.children(), [&](const auto& child) { return hasRow(*child, list, row); });
     }
-    // He is refused, or gets what he asks for. Then what he had chosen may be gone.
+    // Taps a button and compares the selected rows before and after. The command is either refused, or carried out:
+    // then a selected row may have disappeared.
     void ask(const std::string& panel, int tab, const std::string& button, bool isRefused) {
         Dialog* window = openTab(panel, tab);
         if (!window) return;
         untick(*window);
         auto part = find(button);
         if (!part || part->toggle()) return;
-        Choices before, now;
+        Choices before, after;
         lookAtChoices(*window, before);
         last = panel + " " + std::to_string(tab) + ": " + button + (isRefused ? ", refused" : "");
-        auto asked = std::exchange(demo::OnCommand::asked, {});
+        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
         isInTrouble = isRefused;
         if (isRefused) refuseAll();
         pay(*part);
@@ -498,24 +521,24 @@ struct Chosen : WithOthers<Twice> {
         isInTrouble = false;
         settle();  // that button may have led out of the game
         bool hasAsked = !demo::OnCommand::asked.empty();
-        demo::OnCommand::asked.merge(asked);
+        demo::OnCommand::asked.merge(askedBefore);
         window = UIopenManager::getDiaog(panel);
         if (!hasAsked || !window || !window->isPopup() || MapUtil::here() != home) return;
-        lookAtChoices(*window, now);
+        lookAtChoices(*window, after);
         for (const auto& [list, chosen] : before) {
-            auto again = now.find(list);
-            bool isOther = again != now.end() && again->second != chosen && !again->second.empty();
-            bool isInRow = button.starts_with(list);  // which his tap has chosen
-            if (isOther && !isInRow && (isRefused || hasRow(*window, list, chosen)))
-                found(last + ": " + list + " has " + again->second + " chosen, and had " + chosen);
+            auto same = after.find(list);
+            bool hasChanged = same != after.end() && same->second != chosen && !same->second.empty();
+            bool isInRow = button.starts_with(list);  // the tap itself has selected another row
+            if (hasChanged && !isInRow && (isRefused || hasRow(*window, list, chosen)))
+                found(last + ": " + list + " has " + same->second + " chosen, and had " + chosen);
         }
     }
-    // They lie on each other: what happens then happens to all of them.
+    // Opens all windows one above the other, so that a change affects all of them at once. Returns their selected rows.
     std::map<std::string, Choices> openAll(int tab) {
-        std::map<std::string, Choices> all;
+        std::map<std::string, Choices> choicesOf;
         closePanels();
         for (const Way& way : allWays()) {
-            if (way.scene || way.name == "youjian") continue;  // there he reads on
+            if (way.scene || way.name == "youjian") continue;  // the mailbox reads the next letter each time
             last = "opening " + way.name + " " + std::to_string(tab);
             UIopenManager::Open({.type = way.name, .index = tab, .action = MenuParams::OPEN, ._isCloseOther = false});
             seconds(.5);
@@ -524,38 +547,39 @@ struct Chosen : WithOthers<Twice> {
             turnTo(*window, tab);
             chooseRows(*window);
             untick(*window);
-            all[way.name];
+            choicesOf[way.name];
         }
         seconds(1);
-        for (auto& [name, choices] : all) lookAtChoices(*UIopenManager::getDiaog(name), choices);
-        return all;
+        for (auto& [name, choices] : choicesOf) lookAtChoices(*UIopenManager::getDiaog(name), choices);
+        return choicesOf;
     }
-    void befall(std::string_view what) {
+    // Another player logs in, the connection is lost, or a new day begins.
+    void causeChange(std::string_view what) {
         if (what == "somebody has come") {
             auto other = make<Client>();
             bring(*other, "other");
-            other->gate->close();  // what he is told behind that nobody hears
+            other->gate->close();  // the messages that follow go nowhere
         } else if (what == "a lost link") {
             isInTrouble = true;
             server->drop(demo::Door::Gate);
-            until("he has noticed", [] { return ServerConfig::serverErr; });
-            until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+            waitForLoss();
+            waitForReturn();
             isInTrouble = false;
         } else {
-            server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 2000);
+            goToMidnight(2);
         }
         seconds(6);
     }
+    // The same rows must be selected as before, or none.
     void compareChoices(const std::map<std::string, Choices>& before, std::string_view what) {
         for (const auto& [name, choices] : before) {
             Dialog* window = UIopenManager::getDiaog(name);
             if (!window->isPopup()) continue;
-            Choices now;
-            lookAtChoices(*window, now);
+            Choices after;
+            lookAtChoices(*window, after);
             for (const auto& [list, chosen] : choices)
-                if (auto again = now.find(list); again != now.end() && again->second != chosen)
-                    found(list + " has " + again->second + " chosen after " + std::string(what) + ", and had " +
-                          chosen);
+                if (auto same = after.find(list); same != after.end() && same->second != chosen)
+                    found(list + " has " + same->second + " chosen after " + std::string(what) + ", and had " + chosen);
         }
     }
 };
@@ -568,11 +592,12 @@ TEST_P(Chosen, ItIsWhatItWasWhateverHappens) {
         for (const char* what : {"somebody has come", "a lost link", "another day"}) {
             if (!hasTime(6)) continue;
             auto before = openAll(tab);
-            befall(what);
+            causeChange(what);
             compareChoices(before, what);
         }
 }
 
+// Taps the buttons of all windows, each once while the server refuses everything and once normally.
 TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
     growUp();
     becomeRich();
@@ -595,44 +620,46 @@ TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
     }
 }
 
-// Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the
-// two.
+// While the connection is lost, the role changes completely on the server, as if somebody else had played it. When the
+// connection is back, the client must show only the new state.
 struct Away : Twice {};
 
+// Once the role loses what it got while playing, once it gets it back.
 TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
     growUp();
     Life young = lifeOf(role());
     live();
     Life old = lifeOf(role());
-    for (const auto& [life, when] : {std::pair(&young, "what was taken from him"), std::pair(&old, "what he got")}) {
+    for (const auto& [life, when] :
+         {std::pair(&young, "what was taken from the player"), std::pair(&old, "what the player got")}) {
         isInTrouble = true;
         server->drop(demo::Door::Gate);
-        auto him = server->accounts["test1"].roles[0];
-        until("the line is lost", [&] { return !him->gate; });
+        auto playedRole = server->accounts["test1"].roles[0];
+        until("the line is lost", [&] { return !playedRole->gate; });
         Value states = life->states;
-        states.set("skills", him->states.rows()["skills"]);  // nobody takes what he has learned
-        him->states = {};
-        him->states.rows(states);
-        him->record = life->record;
-        until("he has noticed", [] { return ServerConfig::serverErr; });
-        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        states.set("skills", playedRole->states.rows()["skills"]);  // learned skills are never lost
+        playedRole->states = {};
+        playedRole->states.rows(states);
+        playedRole->record = life->record;
+        waitForLoss();
+        waitForReturn();
         isInTrouble = false;
         seconds(10);
         leave();
-        auto stayed = all();
+        auto stayed = allSights();
         comeBack();
-        compare(stayed, std::string("for who begins anew, of ") + when + " while his line was lost");
+        compare(stayed, std::string("after a new login, of ") + when + " while the connection was lost");
     }
 }
 
-// Nothing counts as asked before its answer has come: what the game asks when it starts is refused, or lost with the
-// line.
+// The client asks for much data when it starts. If those commands are refused or their answers are lost, it must ask
+// again later.
 struct Anew : Twice {};
 
 TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     if (!minutes) GTEST_SKIP() << "./child has the time";
     growUp();
-    all();
+    allSights();
     stop();
     demo::OnCommand::asked.clear();
     enter();
@@ -641,7 +668,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     std::set<int32_t> asked = demo::OnCommand::asked;
     std::erase_if(asked, [](int32_t command) { return command > lastOfPlay; });
     closePanels();
-    auto before = all();
+    auto before = allSights();
     for (bool isLost : {false, true}) {
         stop();
         isInTrouble = true;
@@ -657,7 +684,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         seconds(10);
         if (isLost) {
             server->drop(demo::Door::Gate);
-            until("he has noticed", [] { return ServerConfig::serverErr; });
+            waitForLoss();
         }
         endTrouble(*server);
         isInTrouble = false;
@@ -669,10 +696,11 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     }
 }
 
-// What the server has carried out counts, although its answer was lost with the line: the window that is still open
-// when the game is back shows the same as if it was opened now, and as for who begins anew.
+// A command was carried out, but its answer was lost with the connection. When the connection is back, the open window
+// must show the same as if it was opened now, and as after a new login.
 struct Lost : Twice {
-    // Until something was asked that is never answered. What comes up behind the button may ask first.
+    // Taps a button, and then buttons in the windows that it opens, until a command is sent. The server doesn't answer
+    // it.
     void ask(const std::string& button) {
         constexpr size_t deepest = 3;
         std::string next = button;
@@ -680,9 +708,7 @@ struct Lost : Twice {
             auto part = find(next);
             if (!part) return;
             const Dialog* from = windows().back();
-            DevicePoint place = UIMouseMgr::middleOf(*part);
-            touch(Input::Press, place);
-            touch(Input::Release, place);
+            tapMiddle(*part);
             seconds(.5);
             if (windows().empty() || windows().back() == from) return;
             auto names = buttons();
@@ -691,44 +717,47 @@ struct Lost : Twice {
             last += ", " + next;
         }
     }
-    void loseLine() {
+    // Cuts the connection and waits until the player is back in the game.
+    void loseConnection() {
         server->drop(demo::Door::Gate);
-        until("he has noticed", [] { return ServerConfig::serverErr; });
+        waitForLoss();
         endTrouble(*server);
-        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForReturn();
     }
-    bool hasChosen = false;  // something that stays as long as he plays
+    bool hasChosen = false;  // whether a tap has changed what the client remembers until the next login
 
-    // What only turns a page, or leads elsewhere, isn't compared.
+    // Taps a button, loses the answer and the connection, and returns what the window shows afterwards. Empty if no
+    // command was sent or the tap has changed the page, because that can't be compared.
     Sight afterLost(const std::string& button, Dialog& window) {
         constexpr int32_t never = 60000;
-        Sight before, now;
+        Sight before, after;
         lookAt(window, before);
-        auto asked = std::exchange(demo::OnCommand::asked, {});
+        auto askedBefore = std::exchange(demo::OnCommand::asked, {});
         isInTrouble = true;
         server->line.delay = never;
         ask(button);
         bool isLost = !demo::OnCommand::asked.empty() && hasSession();
         if (hasSession()) {
-            lookAt(window, now);
-            loseLine();
+            lookAt(window, after);
+            loseConnection();
         }
         endTrouble(*server);
-        demo::OnCommand::asked.merge(asked);
+        demo::OnCommand::asked.merge(askedBefore);
         seconds(2);
         isInTrouble = false;
         settle();
-        bool isTurned = isLost && !differences(before, now).empty();
+        bool isTurned = isLost && !differences(before, after).empty();
         hasChosen |= isTurned;
         if (!isLost || isTurned || !window.isPopup() || MapUtil::here() != home) return {};
         if (oneIn(3)) {
-            if (auto again = find(button)) pay(*again);  // his next tap costs what he reads now
+            if (auto again = find(button)) pay(*again);  // checks that the price on the button is right again
             return {};
         }
         chooseRows(window);
         seconds(.3);
         return sight(window);
     }
+    // Compares the window after the lost answer with the same window opened again.
     void tryIt(const std::string& panel, int tab, const std::string& button) {
         Dialog* window = openTab(panel, tab);
         if (!window || !find(button)) return closePanels();
@@ -744,15 +773,17 @@ struct Lost : Twice {
         if (!anew.empty())
             for (const std::string& difference : differences(stayed, anew)) found(what + ", anew: " + difference);
     }
+    // What each tab of a window shows.
     std::vector<Sight> sights(const std::string& panel, int tabs) {
-        std::vector<Sight> all;
+        std::vector<Sight> sightOfTab;
         for (int tab = 0; tab < tabs; ++tab) {
             Dialog* window = openTab(panel, tab);
-            all.push_back(window ? sight(*window) : Sight());
+            sightOfTab.push_back(window ? sight(*window) : Sight());
             closePanels();
         }
-        return all;
+        return sightOfTab;
     }
+    // Tries each button of a window, and then compares all tabs with a new login.
     void compareLost(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
         int tabs = window ? tabsOf(*window) : 0;
@@ -761,7 +792,7 @@ struct Lost : Twice {
         hasChosen = false;
         for (int tab = 0; tab < tabs; ++tab) {
             auto names = openTab(panel, tab) ? buttons() : std::set<std::string>();
-            std::erase_if(names, [](const std::string& name) { return find(name)->toggle(); });  // he has chosen it
+            std::erase_if(names, [](const std::string& name) { return find(name)->toggle(); });
             closePanels();
             for (const std::string& name : names)
                 if (tried.insert(name).second && hasTime(8)) tryIt(panel, tab, name);
@@ -772,14 +803,14 @@ struct Lost : Twice {
         std::vector<Sight> anew = sights(panel, tabs);
         for (int tab = 0; tab < tabs; ++tab)
             for (const std::string& difference : differences(stayed[tab], anew[tab]))
-                found(panel + " " + std::to_string(tab) + ", for who begins anew: " + difference);
+                found(panel + " " + std::to_string(tab) + ", after a new login: " + difference);
     }
 };
 
 TEST_P(Lost, WhatWasCarriedOutCounts) {
     growUp();
     becomeRich();
-    // There he reads on each time, and whoever has signed up here is called away later.
+    // The mailbox reads the next letter each time, and a player who joins the battle "sangshi" is called away later.
     constexpr std::string_view goOn[] = {"youjian", "sangshi"};
     for (const Way& way : allWays())
         if (!way.scene && !has(goOn, way.name) && hasTime(8)) compareLost(way.name);

@@ -3,8 +3,9 @@
 
 #include <string_view>
 
-// Code that takes bytes from outside, and is searched for bytes that break it: tools/fuzz. The folder of a target's
-// name holds bytes worth keeping. They run with the other tests. Each returns what was wrong, or nothing.
+// Code that reads bytes from outside, for example from the network. tools/fuzz searches for inputs that break it. The
+// folder with the target's name contains interesting inputs, which also run with the other tests. The function returns
+// what was wrong, or an empty text.
 struct Target : Rows<Target, std::string, std::string (*)(std::string_view input)> {
     using Rows::Rows;
     using Run = std::string (*)(std::string_view input);

@@ -5,6 +5,7 @@
 
 namespace {
 
+// A message whose last field is sent only if `named` is true.
 struct Flags {
     ShortList<int16_t> places;
     bool named = false;
@@ -15,7 +16,8 @@ struct Flags {
     }
 };
 
-// Whatever came, what was made of it travels unchanged and is no larger than what it was made from.
+// Reads a message from any bytes, writes it and reads it again. Returns what was wrong, or an empty text: the message
+// must stay the same and not be much larger than the bytes.
 template <class T> std::string travels(std::string_view body) {
     Writer first, second;
     first.put(Reader(body).get<T>());
@@ -25,6 +27,7 @@ template <class T> std::string travels(std::string_view body) {
     return first.bytes.size() > body.size() + 512 ? "a body grew" : "";
 }
 
+// The first byte of the input chooses one of these messages.
 constexpr Target::Run messages[] = {
     travels<LoginRequest>,  travels<EnterRequest>, travels<std::vector<RoleVO>>, travels<std::vector<SceneLineVO>>,
     travels<SettingsReply>, travels<PlayerRecord>, travels<std::vector<Line>>,   travels<std::vector<Flags>>,

@@ -12,15 +12,21 @@
 
 namespace {
 
-// Every reader gets the file, whatever it is: a download may hold anything under any name.
+// Gives the input to the readers of all file formats, because a download may contain anything under any name. Formats
+// that can be written, too, must stay the same when they are written and read again.
 const Target formats("formats", [](std::string_view input) -> std::string {
     std::string problem, bytes(input);
-    if (!decodePicture(input, problem) && problem.empty()) return "a picture was refused without a reason";
-    if (auto texture = readATF(OnCompFuns::doAtf(bytes));
-        texture && readATF(writeATF(*texture))->bytes != texture->bytes)
+    bool isPicture = decodePicture(input, problem).has_value();
+    if (!isPicture && problem.empty()) return "a picture was refused without a reason";
+
+    auto texture = readATF(OnCompFuns::doAtf(bytes));
+    if (texture && readATF(writeATF(*texture))->bytes != texture->bytes)
         return "a texture that was read is written differently";
-    if (auto grid = Grid::read(input); grid && Grid::read(grid->write())->flags != grid->flags)
+    auto grid = Grid::read(input);
+    if (grid && Grid::read(grid->write())->flags != grid->flags)
         return "a path grid that was read is written differently";
+
+    // These readers only mustn't crash.
     JSONModelDecoder(readOBJ(input));
     GZIPBytesEncoder::uncompressToByteArray(input);
     RouteTarget::in(input);

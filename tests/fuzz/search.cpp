@@ -10,12 +10,12 @@ namespace {
 
 Target::Run target;
 
-// There are no screens here that would wait.
+// Replaces the screen that shows that the client waits for an answer.
 const Answer asked(Exchange::asked, [](int32_t) {}), came(Exchange::came, [](int32_t) {});
 const Answer waits(Exchange::waits, [](int32_t) { return std::shared_ptr<Node3D>(); });
 
-// The search goes by how often each place in the code was reached. Its library counts that for another compiler's
-// programs only, so the calls that ours makes are led here.
+// The fuzzing library prefers inputs that reach new places in the code. It can count these places only in programs of
+// another compiler, so the calls that our compiler adds are counted here.
 uint8_t counters[1 << 16];
 
 }  // namespace
@@ -27,7 +27,7 @@ extern "C" __attribute__((no_sanitize_coverage)) void __wrap___sanitizer_cov_tra
     ++counters[(place ^ place >> 16) % sizeof counters];
 }
 
-// Comparisons of real numbers don't lead it.
+// The library has no functions for comparisons of real numbers, and doesn't need them.
 extern "C" void __sanitizer_cov_trace_cmpf(float, float) {}
 extern "C" void __sanitizer_cov_trace_cmpd(double, double) {}
 

@@ -23,48 +23,50 @@
 namespace {
 
 constexpr const char* tracker = "MobileTaskView/main";
-// They go by themselves, or stand beside the world.
+// These windows close by themselves, or need no answer.
 constexpr std::string_view passing[] = {"", "duibai", "xinjineng", "shengji", "shiyongwuping", "jipindiaoluo"};
 
+// Calls `see` for each visible node. If it returns false, the node's children are skipped.
 template <class F> void walk(const Node3D& node, F see) {
     if (!node.visible() || !see(node)) return;
     for (const auto& child : node.children()) walk(*child, see);
 }
 
 std::vector<std::string> textsOf(const Node3D& node) {
-    std::vector<std::string> all;
+    std::vector<std::string> texts;
     walk(node, [&](const Node3D& part) {
         auto* label = dynamic_cast<const UILabel*>(&part);
-        if (label && !label->text().empty()) all.push_back(label->text());
+        if (label && !label->text().empty()) texts.push_back(label->text());
         return true;
     });
-    return all;
+    return texts;
 }
 
 std::shared_ptr<UIBase3D> shared(const UIBase3D& part) {
     return std::dynamic_pointer_cast<UIBase3D>(const_cast<UIBase3D&>(part).self());
 }
 
-// Those that want an answer.
+// The open windows that wait for the player.
 std::vector<Dialog*> asking() {
-    std::vector<Dialog*> all = windows();
-    std::erase_if(all, [](const Dialog* window) { return std::ranges::count(passing, nameOf(*window)) > 0; });
-    return all;
+    std::vector<Dialog*> waiting = windows();
+    std::erase_if(waiting, [](const Dialog* window) { return std::ranges::count(passing, nameOf(*window)) > 0; });
+    return waiting;
 }
 
-// What has a red dot: tabs and rows come after what they hold.
+// The components with a red dot that the player can tap. What lies inside of a tab or a row comes before the tab or the
+// row.
 Parts dotted(const Node3D& from) {
-    Parts all;
+    Parts parts;
     walk(from, [&](const Node3D& node) {
         auto* part = dynamic_cast<const UIBase3D*>(&node);
-        if (part && hasTarget(*part) && isInReach(*part)) all.push_back(shared(*part));
+        if (part && hasTarget(*part) && isInReach(*part)) parts.push_back(shared(*part));
         return true;
     });
-    std::ranges::reverse(all);
-    return all;
+    std::ranges::reverse(parts);
+    return parts;
 }
 
-// Its colour says that it does what the page is there for.
+// Whether this is the button for which the page was made. Such buttons have certain colours.
 bool isMain(const std::shared_ptr<UIBase3D>& part) {
     if (auto* clip = dynamic_cast<const Clip*>(part.get())) return clip->skin() == "png.hero.jihuo";
     auto* button = dynamic_cast<const UIButton*>(part.get());
@@ -78,7 +80,8 @@ std::string firstText(const Node3D& node) {
     return texts.empty() ? "" : " " + texts.front();
 }
 
-// With what stands on it, and in its row: the rows of a list have the same name.
+// The name of a component with its text, and in a list also with the text of its row, because all rows have the same
+// name.
 std::string called(const UIBase3D& part) {
     const Node3D* row = &part;
     while (row->parent() && row->parent()->name != "content") row = row->parent();
@@ -86,6 +89,7 @@ std::string called(const UIBase3D& part) {
     return nameOf(part) + firstText(part) + (isInRow ? " of" + firstText(*row) : "");
 }
 
+// Whether the text of a button says that it buys something.
 bool isBuying(const std::string& button) { return button.find("购买") != button.npos; }
 
 }  // namespace
@@ -97,6 +101,7 @@ void Life::say(const std::string& text) const {
     std::fflush(stdout);
 }
 
+// Prints the player's level, his task and how full his bag is.
 void Life::tell() const {
     auto& bag = session<ItemDataManager>();
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
@@ -104,18 +109,20 @@ void Life::tell() const {
         std::to_string(bag.userItemNum()) + "/" + std::to_string(bag.bagMaxLen()));
 }
 
+// Prints the short messages that are new on the screen. Green ones only say what the player has got, and are left out.
 void Life::listen() {
-    std::set<std::string> now;
+    std::set<std::string> shownNow;
     walk(*UI3D::main().parent(), [&](const Node3D& node) {
         if (!dynamic_cast<const Toasts*>(&node)) return true;
-        for (const std::string& text : textsOf(node)) now.insert(text);
+        for (const std::string& text : textsOf(node)) shownNow.insert(text);
         return false;
     });
-    for (const std::string& text : now)
+    for (const std::string& text : shownNow)
         if (!heard_.contains(text) && text.find("#8FD14F") == text.npos) say("      reads: " + text);
-    heard_ = now;
+    heard_ = shownNow;
 }
 
+// Taps a component and prints the messages that follow. Always returns true, so that callers can return its result.
 bool Life::tapPart(const Part& part) {
     DevicePoint place = UIMouseMgr::middleOf(*part);
     touch(Input::Press, place);
@@ -127,12 +134,14 @@ bool Life::tapPart(const Part& part) {
     return true;
 }
 
+// Taps the component with this path. Returns false if it isn't shown or is covered.
 bool Life::reach(const std::string& path) {
     if (!isShown(path)) return false;
     Part part = shared(the(path));
     return isInReach(*part) && tapPart(part);
 }
 
+// Taps the button with this label. Returns false if there is none.
 bool Life::pressLabel(const std::string& label) {
     Parts parts = inReach(*UI3D::main().parent());
     auto wanted = std::ranges::find_if(parts, [&](const Part& part) {
@@ -142,17 +151,18 @@ bool Life::pressLabel(const std::string& label) {
     return wanted != parts.end() && tapPart(*wanted);
 }
 
-// What was laid over all windows.
+// Taps the main button of a notice that lies above all windows. Returns false if there is none.
 bool Life::acceptNotice() {
     Parts parts = inReach(DialogManager::current().getTopBox());
     auto main = std::ranges::find_if(parts, isMain);
     return main != parts.end() && tapPart(*main);
 }
 
+// Taps where the arrow for beginners points. Returns false without an arrow.
 bool Life::obey() {
     Part target;
-    const Node3D& seen = asking().empty() ? *UI3D::main().parent() : *asking().back();
-    walk(seen, [&](const Node3D& node) {
+    const Node3D& screen = asking().empty() ? *UI3D::main().parent() : *asking().back();
+    walk(screen, [&](const Node3D& node) {
         if (auto* arrow = dynamic_cast<const NewbieView*>(&node); arrow && arrow->disTarget())
             target = shared(*arrow->disTarget());
         return !target;
@@ -160,8 +170,10 @@ bool Life::obey() {
     return target && tapPart(target);
 }
 
+// Reacts to the topmost window: accepts a notice, follows the arrow or taps the main button. After three times it
+// leaves the window instead.
 void Life::answer() {
-    if (reach("fuhuo/but_1")) return;  // the way that costs nothing
+    if (reach("fuhuo/but_1")) return;  // a dead role comes back to life in the way that costs nothing
     Dialog& top = *asking().back();
     std::string name = nameOf(top);
     if (told_.insert(name).second) {
@@ -180,7 +192,8 @@ void Life::answer() {
     leave();
 }
 
-// By the cross, by whatever it is there for, or by a touch beside it.
+// Closes the topmost window by its cross, by its main button or by a tap beside it. After 12 tries it reports the
+// window and closes it directly.
 void Life::leave() {
     if (acceptNotice()) return;
     Dialog& top = *asking().back();
@@ -201,11 +214,11 @@ void Life::leave() {
     }
 }
 
-// Taps the task when there is nothing to do, or when it hasn't got on for long.
+// Taps the main task when the role has nothing to do, or when the task has made no progress for a minute.
 void Life::follow() {
     constexpr int rest = 4, patience = 120;  // half seconds
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-    if (!task) return;  // he has come to the end of the main line
+    if (!task) return;  // all main tasks are done
     bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
     idle_ = isBusy ? 0 : idle_ + 1;
     still_ = task->value == progress_ ? still_ + 1 : 0;
@@ -225,6 +238,7 @@ void Life::follow() {
     }
 }
 
+// Visits the windows behind all buttons of the main screen.
 void Life::explore() {
     for (const char* button :
          {"mobile_shang/but_bb", "zuoshang/btn_bianqiang", "zuoshang/btn_tq", "zuoshang/but_vip", "kaiqi_you/btn_di",
@@ -233,7 +247,7 @@ void Life::explore() {
     for (const BarButton& button : barButtons)
         if (*button.key) visit(std::string("youshang/") + button.name);
     for (const MenuButton& button : menuButtons) {
-        if (std::string_view(button.key) == "shiqu") continue;  // nothing to do there
+        if (std::string_view(button.key) == "shiqu") continue;  // the settings need no visit
         visit(openRow(
             button, [this](const std::string& path) { return isShown(path); },
             [this](const std::string& path) {
@@ -243,34 +257,37 @@ void Life::explore() {
     }
 }
 
-// What the game says when the bag is full: use what can be used, and recycle what isn't needed.
+// Makes room in a full bag as the game advises: uses what can be used and recycles what isn't needed.
 void Life::tidy() {
     auto& bag = session<ItemDataManager>();
-    constexpr int few = 5;
-    constexpr double again = 3;  // minutes
-    if (!bag.IsBagfall(few) || minute() < tidied_ + again || MapUtil::isDuplicate()) return;
+    constexpr int fewSlots = 5;
+    constexpr double pause = 3;  // minutes
+    if (!bag.IsBagfall(fewSlots) || minute() < tidied_ + pause || MapUtil::isDuplicate()) return;
     if (!reach("mobile_shang/but_bb")) return;
     tidied_ = minute();
     int32_t before = bag.userItemNum();
     for (const char* step : {"beibao/but_yjsy", "yijianshiyong/but_goumai", "beibaodi/but_hs"}) reach(step);
-    if (reach("xinxitishi/but_1"))  // only the NPC recycles for him
+    if (reach("xinxitishi/but_1"))  // without VIP the role must walk to the NPC who recycles
         for (int i = 0; i < 120 && !isShown("huishou"); ++i) frames(30);
     reach("huishou/but_1");
     say("  tidies the bag: " + std::to_string(before) + " to " + std::to_string(bag.userItemNum()));
-    if (!bag.IsBagfall(few) || !told_.insert("bag " + std::to_string(level_ / 10)).second) return;
+    if (!bag.IsBagfall(fewSlots) || !told_.insert("bag " + std::to_string(level_ / 10)).second) return;
     picture("bag_" + std::to_string(level_));
-    std::string rest;
+    std::string remaining;
     for (const auto& item : bag.itemarr())
-        if (item) rest += withReason(*item, item->counts) + ", ";
-    say("    keeps " + rest);
+        if (item) remaining += withReason(*item, item->counts) + ", ";
+    say("    keeps " + remaining);
 }
 
+// Opens the window behind a button of the main screen, uses it and closes it. Buttons that were visited before are
+// visited again only with a red dot, and at most every five minutes.
 void Life::visit(const std::string& path) {
-    constexpr double again = 5;  // minutes
+    constexpr double pause = 5;  // minutes
     if (!hasSession() || !isShown(path) || !asking().empty()) return;
     Part part = shared(the(path));
-    auto known = visited_.find(path);
-    if (!isInReach(*part) || (known != visited_.end() && (!hasTarget(*part) || minute() < known->second + again)))
+    auto lastVisit = visited_.find(path);
+    if (!isInReach(*part) ||
+        (lastVisit != visited_.end() && (!hasTarget(*part) || minute() < lastVisit->second + pause)))
         return;
     say("  " + path + (hasTarget(*part) ? " (dot)" : ""));
     visited_[path] = minute();
@@ -282,14 +299,15 @@ void Life::visit(const std::string& path) {
     answered_.clear();
 }
 
-// First what the page is there for, then whatever has a red dot: behind it the page may be there for something else.
+// Taps the main buttons of the page, each once, and then whatever has a red dot. Behind the dot the page may show
+// something else, so the main buttons are tapped again. If a dot stays after two taps it is reported.
 void Life::useWindow() {
     picture("window_" + nameOf(*asking().back()) + std::to_string(level_));
-    std::map<std::string, int> mains, dots;  // how often he pressed them
+    std::map<std::string, int> mains, dots;  // how often each button was tapped
     for (int i = 0; i < 100 && !asking().empty(); ++i) {
         if (acceptNotice()) continue;
         Dialog& top = *asking().back();
-        Parts parts = inReach(top), lit = dotted(top);
+        Parts parts = inReach(top), withDot = dotted(top);
         auto main =
             std::ranges::find_if(parts, [&](const Part& part) { return isMain(part) && !mains[called(*part)]; });
         if (main != parts.end()) {
@@ -297,12 +315,12 @@ void Life::useWindow() {
             spend(*main, top);
             continue;
         }
-        constexpr int enough = 2;
+        constexpr int mostTaps = 2;
         auto times = [&](const Part& part) { return dots[called(*part)]; };
-        auto next = std::ranges::min_element(lit, {}, times);
-        if (next == lit.end()) return;
-        if (times(*next) == enough) {
-            for (const Part& part : lit) say("    the dot stays on " + called(*part));
+        auto next = std::ranges::min_element(withDot, {}, times);
+        if (next == withDot.end()) return;
+        if (times(*next) == mostTaps) {
+            for (const Part& part : withDot) say("    the dot stays on " + called(*part));
             return picture("dot_" + nameOf(top) + std::to_string(level_));
         }
         ++dots[called(**next)];
@@ -311,23 +329,24 @@ void Life::useWindow() {
     }
 }
 
-// As long as it changes something on the page.
+// Taps a button again and again as long as the texts of the page change, at most ten times. A purchase is made once.
 void Life::spend(const Part& part, const Dialog& page) {
     constexpr int most = 10;
     std::string what = called(*part);
     say("    presses " + what);
     for (int times = 0; times < most; ++times) {
         Picture before = look();
-        auto heard = heard_;
-        auto texts = textsOf(page);
+        auto heardBefore = heard_;
+        auto textsBefore = textsOf(page);
         tapPart(part);
-        if (!times && heard == heard_ && changes(before, look()).empty()) say("      nothing happens");
+        if (!times && heardBefore == heard_ && changes(before, look()).empty()) say("      nothing happens");
         bool isStillThere = !asking().empty() && asking().back() == &page && part->scene() && isInReach(*part);
-        if (isBuying(what) || !isStillThere || !isMain(part) || texts == textsOf(page)) return;
+        if (isBuying(what) || !isStillThere || !isMain(part) || textsBefore == textsOf(page)) return;
     }
-    say("      and could go on");  // so its dot stays
+    say("      and could go on");  // its red dot may stay
 }
 
+// Half a second of the game, and what the player does in it.
 void Life::step() {
     frames(30);
     listen();
@@ -349,6 +368,7 @@ void Life::step() {
     }
 }
 
+// Plays for so many minutes of the game.
 void Life::live(double minutes) {
     if (!began_) began_ = static_cast<double>(server->now());
     for (double end = minute() + minutes; minute() < end;) step();

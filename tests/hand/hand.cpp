@@ -1,4 +1,4 @@
-// The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
+// Plays the game by lines of text: tools/hand lists them. The game's time passes only while a line is carried out.
 #include "Accounts.h"
 #include "arrangement.h"
 #include "Bag.h"
@@ -37,67 +37,76 @@
 namespace {
 
 struct Hand : Life {
-    static inline std::string name;  // of the friend who plays in this process
+    // The account of the friend who plays in this process. Empty in the first process, which also has the server.
+    static inline std::string name;
     std::string account = name.empty() ? "test1" : name;
     std::istringstream line;
     std::map<std::string, Friend> friends;  // by their accounts
-    std::string who;                        // of them, for whom the line is
-    Purse::Held had;                        // when he was last asked
-    bool isTurn = false;                    // of one who only goes along while another plays
+    std::string who;                        // the friend for whom the line is; empty for the first player
+    Purse::Held had;                        // the player's items at the last "gained"
+    bool isTurn = false;                    // this process only runs a frame while another player carries out a line
 
-    Hand() {  // else all friends would be given the same name
+    // Friends need different seeds, because their roles would get the same random name.
+    Hand() {
         if (!name.empty()) randomRow.seed(static_cast<uint32_t>(std::hash<std::string>()(name)));
     }
 
-    // All live in the same frame: whoever plays waits until the others begin it as well.
+    // All processes run their frames together: the one that carries out a line waits until the others have run theirs.
     void turn() override {
         if (!name.empty()) {
             std::string begun;
-            if (!isTurn) std::cout << Friend::frame << std::endl, std::getline(std::cin, begun);
+            if (isTurn) return;
+            std::cout << Friend::frame << std::endl;
+            std::getline(std::cin, begun);
             return;
         }
         for (auto& [account, other] : friends) other.goOn();
         Play::turn();
     }
+    // Carries out a line for a friend: in his process, or here if it is an order for the server.
     void letFriend() {
-        Friend& his = friends.try_emplace(who, who).first->second;
-        auto does = [&](const std::string& what) { his.play(what, [&] { frames(); }); };
-        std::string what = rest();
-        line = std::istringstream(what);
+        Friend& player = friends.try_emplace(who, who).first->second;
+        auto carryOut = [&](const std::string& command) { player.play(command, [&] { frames(); }); };
+        std::string command = rest();
+        line = std::istringstream(command);
         auto word = next<std::string>();
         constexpr std::string_view begins[] = {"enter", "login", "sold", "grown"},
                                    ofServer[] = {"go", "task", "kill", "did", "hurt", "tell", "lost", "holds", "guild"};
-        if (has(begins, word)) {  // the server may have begun anew
+        if (has(begins, word)) {  // tells the friend's client where the server is, which may have been restarted
             std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
-            for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);
-            does("port=" + std::to_string(server->port(demo::Door::Login)));
-            does("chatport=" + std::to_string(server->port(demo::Door::Chat)));
+            for (const char* setting : {"mc_res", "mc_server", "res"}) carryOut(setting + web);
+            carryOut("port=" + std::to_string(server->port(demo::Door::Login)));
+            carryOut("chatport=" + std::to_string(server->port(demo::Door::Chat)));
         }
         if (word == "grown") {
-            does("enter");
-            does("leave");
+            carryOut("enter");
+            carryOut("leave");
             server->step();
             grow(*server->accounts[who].roles[0], next(60));
-            does("enter");
+            carryOut("enter");
         } else if (has(ofServer, word) || demo::OnOrder::find(word)) follow(word);
-        else does(what);
+        else carryOut(command);
     }
 
+    // The next word of the line as a number or text, or `otherwise` at the end of the line.
     template <class T = int32_t> T next(T otherwise = {}) {
         T value;
         return line >> value ? value : otherwise;
     }
+    // The rest of the line.
     std::string rest() {
         std::string text;
         std::getline(line >> std::ws, text);
         return text;
     }
 
+    // The role for which the line is, on the server.
     demo::Role& role() {
         demo::Account& his = server->accounts[who.empty() ? account : who];
-        if (!his.gate || !his.gate->role) throw std::runtime_error("he isn't in the game");
+        if (!his.gate || !his.gate->role) throw std::runtime_error("the player isn't in the game");
         return *his.gate->role;
     }
+    // Carries out one of the testers' orders, with up to three numbers.
     void order(const std::string& word) {
         auto run = demo::OnOrder::find(word);
         if (!run) throw std::runtime_error("no such order: " + word);
@@ -105,6 +114,7 @@ struct Hand : Life {
         (*run)(role(), {first, second, third});
         seconds(1);
     }
+    // Prints where the role is, and why the game doesn't lead it to its next task.
     void where() {
         Cell at = avatar().pathPosition;
         std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << myself().lvl
@@ -115,21 +125,22 @@ struct Hand : Life {
         for (auto [way, name] : ways)
             if (const char* why = Leading::whyNot(way)) std::cout << name << " waits: the player " << why << "\n";
     }
-    // What he has gained and lost since he was last asked.
+    // Prints what the player has gained and lost since the last call.
     void tellGains() {
-        Purse::Held now = Purse::held(), change = now;
+        Purse::Held held = Purse::held(), change = held;
         for (auto [cid, count] : had) change[cid] -= count;
         for (auto [cid, count] : change)
             if (count) std::cout << std::showpos << count << std::noshowpos << " of " << cid << "\n";
-        had = now;
+        had = held;
     }
-    // Every text, and with a star what a finger reaches; of the topmost window, or of all that there is.
-    void see(const std::string& what) {
-        auto all = windows();
-        for (const Dialog* window : all) std::cout << "window " << nameOf(*window) << "\n";
-        const Node3D& from = !what.empty() && what != "all" ? the(what)
-                             : all.empty() || what == "all" ? *UI3D::main().parent()
-                                                            : *all.back();
+    // Prints all visible texts of the topmost window, or of another part of the screen. A star marks what can be
+    // tapped.
+    void see(const std::string& path) {
+        auto openWindows = windows();
+        for (const Dialog* window : openWindows) std::cout << "window " << nameOf(*window) << "\n";
+        const Node3D& from = !path.empty() && path != "all"         ? the(path)
+                             : openWindows.empty() || path == "all" ? *UI3D::main().parent()
+                                                                    : *openWindows.back();
         Parts parts = inReach(from);
         read(from, parts);
     }
@@ -138,6 +149,9 @@ struct Hand : Life {
             for (const std::string& blemish : blemishes(*window, true))
                 std::cout << nameOf(*window) << ": " << blemish << "\n";
     }
+
+    // Prints the texts of a node and of all nodes in it. A component that can be tapped gets a star and its
+    // coordinates.
     static void read(const Node3D& node, const Parts& parts) {
         if (!node.visible()) return;
         bool reached = std::ranges::any_of(parts, [&](const auto& part) { return part.get() == &node; });
@@ -155,6 +169,7 @@ struct Hand : Life {
         if (!button)
             for (const auto& child : node.children()) read(*child, parts);
     }
+    // Taps a component by its path, or a place by its coordinates.
     void tapAt() {
         std::string path = rest();
         double x, y;
@@ -163,7 +178,7 @@ struct Hand : Life {
         touch(Input::Press, place);
         touch(Input::Release, place);
     }
-    // A finger that comes down at one place, and rests at another for some seconds.
+    // Presses a finger on one place, moves it to another one and holds it there for some seconds.
     void slide() {
         auto place = [this] {
             double x = next<double>(), y = next<double>();
@@ -175,6 +190,7 @@ struct Hand : Life {
         seconds(next<double>(1));
         touch(Input::Release, to);
     }
+    // Holds a key for so many seconds.
     void hold(Key key, double time) {
         for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
             Input input{kind};
@@ -184,7 +200,7 @@ struct Hand : Life {
             time = 0;
         }
     }
-    // By what the server has of him.
+    // Prints the player's money and items as the server has them.
     void tellHeld() {
         const demo::Bag& bag = role().get<demo::Bag>();
         std::cout << role().record.yb << " ingots, " << bag.boundIngots << " bound ones, " << role().record.gift
@@ -194,21 +210,23 @@ struct Hand : Life {
                 std::cout << "  " << item.seq << ": " << item.counts << " " << table("item")[item.cid].s("name") << " "
                           << item.cid << (item.bind ? ", bound" : "") << "\n";
     }
-    // His way through the story goes on there.
+    // Replaces the main task by another one.
     void setTask() {
         endStory(role());
         role().get<demo::Tasks>().take(next());
     }
+    // The id of the nearest monster. 0 if there is none.
     static int64_t nearestMonster() {
-        auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
+        auto monsters = ThingUtil::getThingsByKind(AnKind::MONSTER);
         auto distance = [](const Thing* monster) {
             return MapUtil::getPathDistance(avatar().pathPosition, monster->pathPosition);
         };
-        auto nearest = std::ranges::min_element(all, {}, distance);
-        return nearest == all.end() ? 0 : (*nearest)->key.id;
+        auto nearest = std::ranges::min_element(monsters, {}, distance);
+        return nearest == monsters.end() ? 0 : (*nearest)->key.id;
     }
-    // Numbers, of other sizes with "b", "s" or "l" behind them; texts; and "me", "him", "it" and "guild" for the ids of
-    // who stands at the screen, of the second player, of the nearest monster, and of the guild of the first.
+    // Reads the body of a message from the rest of the line: texts, and numbers of 32 bits, or of 8, 16 or 64 bits with
+    // "b", "s" or "l" behind them. "me", "him", "it" and "guild" stand for the ids of the player, of the second player,
+    // of the nearest monster and of the player's guild.
     std::string restOfBody() {
         Writer body;
         for (std::string word; line >> std::quoted(word);) {
@@ -226,6 +244,7 @@ struct Hand : Life {
         }
         return body.bytes;
     }
+    // The second player sends a command. Prints the result of the answer.
     void letSecond() {
         if (!second) throw std::runtime_error("meet first");
         int32_t command = next();
@@ -237,19 +256,22 @@ struct Hand : Life {
         seconds(.5);
         if (second->came.contains(answer)) std::cout << "answered " << second->came[answer].first.result() << "\n";
     }
+    // Restarts the server. Copies the accounts into the file `copy` if it isn't empty.
     void restart(const std::string& copy) {
         startServer();
         if (!copy.empty()) writeFile(copy, *readFile(folder + "/accounts"));
     }
+    // Advances the server's clock to this hour and minute of the day.
     void setClock() {
-        constexpr int64_t day = 86'400'000, zone = 8 * 3'600'000;
+        constexpr int64_t day = 86'400'000, timeZone = 8 * 3'600'000;
         int hours = next(), minutes = next();
-        int64_t wanted = (hours * 60ll + minutes) * 60'000, now = (server->now() + zone) % day;
-        server->advance((wanted - now + day) % day);
+        int64_t wanted = (hours * 60ll + minutes) * 60'000, timeOfDay = (server->now() + timeZone) % day;
+        server->advance((wanted - timeOfDay + day) % day);
         GlobalConfig::serverTime(server->now());
         for (auto& [account, other] : friends) other.play("clock " + line.str().substr(6), [&] { frames(); });
     }
 
+    // Carries out a line, whose first word is `word`.
     void follow(const std::string& word) {
         if (word.ends_with(':')) {
             who = word.substr(0, word.size() - 1);
@@ -330,7 +352,7 @@ struct Hand : Life {
         else if (word == "days") passDays(next());
         else if (word == "go") {
             int32_t scene = next();
-            if (!take(role(), scene, {next(), next()})) throw std::runtime_error("he may not be there");
+            if (!take(role(), scene, {next(), next()})) throw std::runtime_error("the role can't enter this scene");
             seconds(1);
         } else if (word == "holds") tellHeld();
         else if (word == "kill") killAll(role());
@@ -374,6 +396,7 @@ struct Hand : Life {
     }
 };
 
+// Reads and carries out lines until the input ends. A "." is printed after each of them.
 TEST_F(Hand, Plays) {
     for (std::string said; std::getline(std::cin, said);) {
         line = std::istringstream(said);
@@ -383,7 +406,7 @@ TEST_F(Hand, Plays) {
             isTurn = word == Friend::frame;
             if (isTurn) frames();
             else follow(word);
-        } catch (const testing::AssertionException&) {  // Play has said why
+        } catch (const testing::AssertionException&) {  // Play has printed the reason
             std::cout << "FAILED: " << said << "\n";
         } catch (const std::exception& e) { std::cout << "FAILED: " << e.what() << "\n"; }
         std::cout << "." << std::endl;

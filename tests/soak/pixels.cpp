@@ -1,5 +1,5 @@
-// Nobody looks, so the driver gets neither pixels nor vertices, and draws nothing: what it would forget to free isn't
-// the game's. (Without a screen it keeps the constants of every draw.)
+// Replaces the functions that give pixels and vertices to the graphics driver, so that nothing is drawn. Without a
+// screen the driver never frees the constants of its draws, which would look like a leak of the game.
 #include <GLES3/gl3.h>
 
 extern "C" {

@@ -1,5 +1,5 @@
-// One player's life at high speed, until the time is over: he walks about, goes from scene to scene, opens windows,
-// loses the link, leaves and comes back, as somebody else at times. From the fifth minute on nothing may grow.
+// Plays at high speed until the time is over: walks, changes scenes, opens windows, loses the connection, logs out and
+// in again with three accounts. After the first minutes the number of objects and the used memory may no longer grow.
 #include "log.h"
 #include "login/events.h"
 #include "platform/DeviceUtils.h"
@@ -15,7 +15,7 @@
 namespace {
 
 double minutes = 30;
-constexpr double warmUp = 5;
+constexpr double warmUp = 5;  // minutes; in this time the numbers may grow
 
 int countNodes(const Node3D& from) {
     int count = 1;
@@ -23,8 +23,8 @@ int countNodes(const Node3D& from) {
     return count;
 }
 
-// What is there after a logout, when as much should be left as each time before.
-struct Rest {
+// What is left in memory after a logout. It should be the same each time.
+struct Leftover {
     double minute;
     int64_t objects, nodes, textures, memory;
 };
@@ -33,25 +33,27 @@ struct Soak : Play {
     using Clock = std::chrono::steady_clock;
     const Clock::time_point began = Clock::now();
     std::mt19937 random{1};
-    std::vector<Rest> rests;
-    int lives = 0;
+    std::vector<Leftover> leftovers;
+    int lives = 0;  // the number of logins
 
     double minute() const { return std::chrono::duration<double>(Clock::now() - began).count() / 60; }
+    // A random number from 0 to `end` - 1.
     int below(int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); }
 
     static bool isReady() { return hasSession() && session<MapData>().sceneReady; }
     void waitForScene() {
         until("the scene is ready", [&] { return isReady() && !isShown("ScenceLoading"); });
     }
+    // Logs in with the next of three accounts, and enters the game with the account's role.
     void comeBack() {
-        waitFor("denglu1");
+        waitFor("denglu1");  // the window of the login
         std::string account = "soak" + std::to_string(lives++ % 3);
         tap("denglu1/zhanghao");
         press(Key::End);
         for (int i = 0; i < 8; ++i) press(Key::Backspace);
         type("denglu1/zhanghao", account);
         tap("denglu1/btn_denglu");
-        waitFor("chuangjue");
+        waitFor("chuangjue");  // the choice of the role
         seconds(.5);
         tap("chuangjue/btn_jr");
         waitForScene();
@@ -60,7 +62,7 @@ struct Soak : Play {
         Cell from = avatar().pathPosition;
         avatar().moveTo({from.x + below(21) - 10, from.y + below(21) - 10});
         seconds(3);
-        waitForScene();  // there may have been a way out
+        waitForScene();  // the role may have walked into an exit
     }
     void changeScene() {
         auto exits = MapUtil::getScene()["exits"].items();
@@ -83,6 +85,7 @@ struct Soak : Play {
         seconds(3);
         waitForScene();
     }
+    // Logs in, does 30 random things, and logs out.
     void live() {
         comeBack();
         for (int i = 0; i < 30; ++i) {
@@ -96,44 +99,48 @@ struct Soak : Play {
         waitFor("denglu1");
         seconds(1);
     }
-    void rest() {
+    // Records and prints what is left after the logout.
+    void recordLeftover() {
         const Instance3D& engine = game->engine.instance;
-        rests.push_back({minute(), Owner::living, countNodes(*engine.root), int64_t(engine.textures.size()),
-                         DeviceUtils::getMemUsed()});
-        const Rest& now = rests.back();
-        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB\n", now.minute, lives,
-                    now.objects, now.nodes, now.textures, double(now.memory) / 1e6);
+        leftovers.push_back({minute(), Owner::living, countNodes(*engine.root), int64_t(engine.textures.size()),
+                             DeviceUtils::getMemUsed()});
+        const Leftover& latest = leftovers.back();
+        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB\n", latest.minute, lives,
+                    latest.objects, latest.nodes, latest.textures, double(latest.memory) / 1e6);
         std::fflush(stdout);
     }
-    // The middle of several: what is on its way at the moment comes and goes.
-    int64_t middle(int64_t Rest::*what, size_t from, size_t to) const {
-        std::vector<int64_t> all;
-        for (size_t i = from; i < to; ++i) all.push_back(rests[i].*what);
-        std::ranges::nth_element(all, all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2));
-        return all[all.size() / 2];
+    // The median of several measurements, because single ones vary.
+    int64_t median(int64_t Leftover::*what, size_t from, size_t to) const {
+        std::vector<int64_t> values;
+        for (size_t i = from; i < to; ++i) values.push_back(leftovers[i].*what);
+        std::ranges::nth_element(values, values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2));
+        return values[values.size() / 2];
     }
-    void isFlat(const char* name, int64_t Rest::*what, size_t first, int64_t allowance) const {
-        size_t part = (rests.size() - first) / 3;
-        int64_t then = middle(what, first, first + part), now = middle(what, rests.size() - part, rests.size());
-        EXPECT_LE(now, then + allowance) << name << " grow, from " << then << " to " << now;
+    // Compares the last third of the measurements with the first third after the warm-up.
+    void expectNoGrowth(const char* name, int64_t Leftover::*what, size_t first, int64_t allowance) const {
+        size_t third = (leftovers.size() - first) / 3;
+        int64_t early = median(what, first, first + third),
+                late = median(what, leftovers.size() - third, leftovers.size());
+        EXPECT_LE(late, early + allowance) << name << " grow, from " << early << " to " << late;
     }
 };
 
+// Measures after each logout, and compares the measurements when the time is over.
 TEST_F(Soak, NothingGrows) {
     start();
     for (const char* end : {"closed by the other side", "Connection reset by peer", "Broken pipe"}) mayLog(end);
     while (minute() < minutes && isLogClean()) {
         live();
-        rest();
+        recordLeftover();
     }
-    auto warm =
-        std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
-    auto first = static_cast<size_t>(warm - rests.begin());
-    ASSERT_GE(rests.size(), first + 6) << "too little time to tell";
-    isFlat("objects", &Rest::objects, first, 0);
-    isFlat("scene nodes", &Rest::nodes, first, 0);
-    isFlat("textures", &Rest::textures, first, 0);
-    isFlat("bytes", &Rest::memory, first, 16 << 20);
+    auto warm = std::ranges::find_if(leftovers,
+                                     [](const Leftover& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
+    auto first = static_cast<size_t>(warm - leftovers.begin());
+    ASSERT_GE(leftovers.size(), first + 6) << "too few measurements: play longer";
+    expectNoGrowth("objects", &Leftover::objects, first, 0);
+    expectNoGrowth("scene nodes", &Leftover::nodes, first, 0);
+    expectNoGrowth("textures", &Leftover::textures, first, 0);
+    expectNoGrowth("bytes", &Leftover::memory, first, 16 << 20);
 }
 
 }  // namespace
