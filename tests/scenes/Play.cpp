@@ -198,7 +198,7 @@ void Play::grow(demo::Role& role, int32_t lvl) {
 
 void Play::enterAt(int hours, int minutes) {
     constexpr int64_t minute = 60000, hour = 60 * minute;
-    constexpr int64_t firstStart = 1800000000000, midnight = firstStart - 16 * hour;
+    constexpr int64_t firstStart = 1800000000000, midnight = firstStart - 16 * hour;  // the first start is at 16:00
     stop();
     server->advance(midnight + (hours * 60 + minutes) * minute - server->now());
     enterGame();
@@ -210,7 +210,7 @@ void Play::weaken(int64_t life) {
     constexpr int32_t manaChanged = 2;
     demo::Player& player = role().get<demo::Player>();
     player.hp = player.maxhp - life;
-    demo::hurt(player, 0, demo::Hurt::Plain, player);
+    demo::hurt(player, 0, demo::Hurt::Plain, player);  // tells the client the new value
     role().record.mp = 0;
     role().send(valuesChanged, player.id, manaChanged, 0, 0, role().record.mp);
     until("the client knows it", [&] { return myself().hp == player.hp && !myself().mp; });
@@ -380,7 +380,7 @@ void Play::touchBeside() {
 }
 
 void Play::tap(const std::string& path, At at) {
-    // The client takes a tap right after another one for a part of the same series, and ignores it.
+    // The client ignores a tap that follows another one too quickly. After this time the next tap counts.
     constexpr double moment = .4;
     until(
         path + " takes a tap",

@@ -31,7 +31,7 @@ namespace {
 
 // The siege of the castle of Tolvek, in which guilds fight every evening from 19:00 to 21:30.
 struct CastleSiege : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto castleWindow = "wangchengzhengba";
     static constexpr auto closeSquareExpButton = "diaoxiang/btn_gb";
     static constexpr auto squareExpLabel = "diaoxiang/lab_jysx";
@@ -309,7 +309,7 @@ TEST_F(CastleSiege, StandingInTheThroneRoomBringsExperience) {
     role = &enterGrown(20);
     travel(MAP_THRONE, {29, 24});
     waitFor(squareExpWindow);
-    until("the player has got 620 points", [&] { return text(squareExpLabel) == "本次已获得经验：620"; });
+    until("the player has got 620 points of experience", [&] { return text(squareExpLabel) == "本次已获得经验：620"; });
     seconds(2);
     picture("castle_square");
 

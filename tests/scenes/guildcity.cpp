@@ -17,7 +17,7 @@ namespace {
 
 // The dragon city, in which each player belongs to one of eight sides. The strongest side rules the city.
 struct GuildCity : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto cityKey = "longcheng";
     static constexpr auto cityWindow = "rongyaolongcheng";
     static constexpr auto shopWindow = "longchengbaoge";

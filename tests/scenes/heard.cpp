@@ -45,7 +45,7 @@ namespace {
 // Tests messages that other servers send, but the demo server doesn't. Their bodies are written field by field, and not
 // with the structs of the client: a mistake in a struct would otherwise be in both.
 struct Heard : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto treasureWindow = "baozang";
     static constexpr auto exchangeTab = "baozhang/btn_duihuan";
     static constexpr auto chatWindow = "mobileChat";
