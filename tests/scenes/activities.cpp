@@ -117,6 +117,8 @@ TEST_F(Activities, ASignInRewardMayBeASingleItem) {
     day.set("award_items", potion);
     day.set("award_num", 7);
     cycles.set("1", std::vector{day});
+
+    // The client loads the changed table, and the page shows the new reward.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
     openPage(signIn, firstSignInButton);
     auto shown = the<Basebox>(firstSignInPrize).data();
@@ -132,7 +134,7 @@ TEST_F(Activities, AScriptClaimsARewardForLoggingIn) {
     EXPECT_EQ(Script::eval("state()").text(), "1") << "the reward can be claimed";
     Script::execute("XinHuoDongGanS.sendDatas(hid, day, 1);");  // claims the reward
     until("the reward is claimed", [] { return Script::eval("state()").text() == "2"; });
-    EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null");
+    EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null") << "there is no activity 99";
 
     // tehuiBoor() tells whether an activity has a red dot, here the one with the special offers.
     EXPECT_TRUE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());

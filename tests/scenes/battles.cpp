@@ -226,21 +226,25 @@ TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     join(slaughterHerald, MAP_SHALU_MIN);
     constexpr int32_t nextLevel = MAP_SHALU_MIN + 1;
+
+    // Without points the player can enter the next level neither on foot nor with the button.
     walkTo(nextLevel);
     confirm();
     EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "without points the player can't walk there";
     tap(nextSlaughterLevelButton);
     confirm();  // closes the message that the player has too few points
     EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);
+
+    // The killed monsters bring enough points, and the button takes the player to the next level.
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
     server->held = {Events::SHALUTRANSPORT};  // the server doesn't send this answer
-    auto door = the(nextSlaughterLevelButton).self();
+    auto button = the(nextSlaughterLevelButton).self();
     tap(nextSlaughterLevelButton);
     waitForScene(nextLevel);
     seconds(1);
-    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*door)))
+    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*button)))
         << "the button can be used again in the new scene, although the server hasn't answered";
     server->advance(600 * 1000);  // to the end of the battle
     waitFor(slaughterResultWindow);

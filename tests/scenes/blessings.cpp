@@ -106,17 +106,17 @@ TEST_F(Blessing, BuyingIngotsBringsDrawsFromTheOtherworld) {
     open(otherworld);
     picture("otherworld");
     tap(drawOnceButton);
-    EXPECT_EQ(text(drawsLabel), "可抽0次");
+    EXPECT_EQ(text(drawsLabel), "可抽0次") << "the player has no draws yet";
     demo::recharge(role, 1020);
     open(otherworld);  // the page asks the server for the number of draws when it opens
     until("the player has twenty draws", [&] { return text(drawsLabel) == "可抽20次"; });
-    EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次");
+    EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次") << "30 more ingots bring the next draw";
     EXPECT_TRUE(RedDot::isOn("nvsheng"));
     tap(drawAllButton);
     hidePrizes();
     tap(drawAllButton);
     until("all draws are used", [&] { return text(drawsLabel) == "可抽0次"; });
-    EXPECT_EQ(text(bigPrizeLabel), "再抽20次必得大奖");
+    EXPECT_EQ(text(bigPrizeLabel), "再抽20次必得大奖") << "after 20 more draws the player gets a big prize";
     tap(claimFirstBonusButton);
     waitFor(firstBonusClaimedImage);
     tap(recordsTab2);

@@ -392,6 +392,7 @@ TEST_F(Bosses, AMonsterWithTheLookOfAListedBossCountsAsThisBoss) {
     enter(32);
     Value monsters = table("robot");
     monsters.set(std::to_string(twin), Value::object({{"name", "双子飞龙"}, {"jid", listed}}));
+    // The client loads the changed table.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"robot", monsters}})));
     auto& bosses = session<BossTiaoZhanMangeS>();
     EXPECT_EQ(bosses.getIndexs(twin), BossTiaoZhanMangeS::tabOf(listed));
@@ -408,7 +409,7 @@ TEST_F(Bosses, TrophiesAreExchangedForPoints) {
     seconds(1);
     openPage(trophies, "bossshoulie");
     tap(exchangeThirdTrophyButton);
-    until("points have come", [&] { return text(trophyPointsLabel) == "当前积分：3"; });
+    until("the exchange has brought three points", [&] { return text(trophyPointsLabel) == "当前积分：3"; });
     closeNotices();
     tap(exchangeSecondTrophyButton);
     until("the first chest can be opened", [&] { return text(trophyChestLabel) == "可领取"; });

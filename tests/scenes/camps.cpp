@@ -124,7 +124,7 @@ TEST_F(Camps, APlayerWhoTapsNothingGetsAPrizeOfTheChestByLetter) {
     GlobalConfig::serverTime(server->now());
     waitFor(resultWindow);
     waitFor(chestWindow, 60);
-    server->advance(120 * 1000);
+    server->advance(120 * 1000);  // the player doesn't open the chest in time
     waitForScene(MAP_CAMP);
     auto& letters = role->get<demo::Mailbox>().letters;
     until(
@@ -141,6 +141,8 @@ TEST_F(Camps, TheChestTellsWhichMoneyIsMissing) {
     opening.set("money_type", int32_t{MoneyUtil::Money});
     battle.set("box_award", std::vector{opening});
     battles.set(std::to_string(MAP_PELMAR_WAR), battle);
+
+    // The client loads the changed table. The player has the price, but in ingots.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kf_battle", battles}})));
     Play::role().get<demo::Bag>().give(MoneyUtil::Yuanbao, price);
     open(chestKey);

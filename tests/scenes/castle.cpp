@@ -228,6 +228,8 @@ TEST_F(CastleSiege, WhenTheOwningGuildIsDissolvedTheNextBestGuildGetsTheCastle) 
     killAll(*role);
     seconds(2);
     EXPECT_EQ(holder(), "占领行会 青云阁");
+
+    // The first guild is dissolved.
     auto& guilds = server->get<demo::Guilds>().all;
     guilds.erase(guilds.begin());
     until("the second guild holds the castle", [&] { return holder() == "占领行会 青云阁2"; });
@@ -250,6 +252,8 @@ TEST_F(CastleSiege, ThePlayerIsInvitedToTheSiegeUntilHeAnswers) {
     makeGuild(*role);
     enterAt(18, 59);
     waitFor(callWindow, 70);
+
+    // A notice of the server consists of its kind and the number of its text.
     constexpr int32_t onlyShown = 10, dragonCityIsOver = 323;
     role->chat->send(chatNoticeCame, onlyShown, dragonCityIsOver);
     seconds(.5);

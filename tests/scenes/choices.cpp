@@ -83,7 +83,7 @@ TEST_F(Choices, AStoneToInlayStaysSelected) {
     tap(inlayButton);
     until(
         "the selected stone is inlaid", [&] { return !bag.count(legendaryStone); }, 3);
-    EXPECT_EQ(bag.count(fineStone), 2);
+    EXPECT_EQ(bag.count(fineStone), 2) << "the other stones are still there";
 }
 
 TEST_F(Choices, TheNumberOfItemsToExchangeStays) {

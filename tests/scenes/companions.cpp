@@ -438,8 +438,10 @@ TEST_F(Companions, MiningGoesOnUntilThePlayerMounts) {
     until("there is ore", [] { return ThingUtil::getProBase(); });
     avatar().clickThing(*ThingUtil::getProBase());
     waitFor(gatheringBar);
-    role().send(valuesChanged, myself().id, fightStateChanged,
-                0);  // usually the client mounts automatically after a fight
+
+    // The server tells that a fight is over. Usually the client then mounts automatically, but not while the player
+    // mines.
+    role().send(valuesChanged, myself().id, fightStateChanged, 0);
     seconds(7);
     EXPECT_TRUE(isShown(gatheringBar));
     EXPECT_FALSE(myself().mountsid);

@@ -217,8 +217,8 @@ TEST_F(Duels, ACancelledSearchBringsNoRivalAlsoWhenTheWindowIsClosed) {
     EXPECT_FALSE(isShown(rivalFoundWindow));
 }
 
-// The player signs up for a duel, and then for a dungeon for teams. Before the server has found other players, he
-// leaves.
+// The player signs up for a duel and leaves the game before the server has found a rival. When he comes back, no duel
+// begins. The same is tested with a dungeon for teams.
 TEST_F(Duels, APlayerWhoLeavesTheGameDuringTheSearchIsntTakenIntoADuel) {
     enterGrown(30);
     for (bool isDuel : {true, false}) {
@@ -232,7 +232,7 @@ TEST_F(Duels, APlayerWhoLeavesTheGameDuringTheSearchIsntTakenIntoADuel) {
         }
         enterGame();
         seconds(15);
-        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << isDuel;
+        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << (isDuel ? "duel" : "dungeon");
         EXPECT_FALSE(isShown(rivalFoundWindow));
     }
 }

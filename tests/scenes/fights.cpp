@@ -758,6 +758,8 @@ TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
                 plant->held = server->now() + 60'000;
             }
     };
+
+    // Others gather all herbs. The client tries each herb, and then waits in the mode of automatic fighting.
     setGatherer(1);
     int64_t before = gatheredHerbs();
     walkToHerb();

@@ -124,7 +124,7 @@ TEST_F(Forging, TheGuideOfATaskEnhancesOnlyOnce) {
     open(forgeWindow);
     until("the equipment is enhanced", [&] { return items.count(iron) == 1; });
     seconds(10);
-    EXPECT_EQ(items.count(iron), 1);
+    EXPECT_EQ(items.count(iron), 1) << "the client has enhanced the equipment only once";
 }
 
 // "Washing" gives random attributes to equipment. The player moves an attribute of a ring to the slot in which he wears
@@ -294,7 +294,7 @@ TEST_F(Forging, KernelsOfBeastsMakeThePlayerStronger) {
         "the player can eat no more green kernels", [&] { return bag->count(green) == 10; }, 3);
     EXPECT_EQ(bag->property().at(life), lifeBefore + 1000);
     seconds(.5);
-    EXPECT_EQ(text(thirdKernel), "赤炎兽核");
+    EXPECT_EQ(text(thirdKernel), "赤炎兽核") << "the list still shows the red kernel in its third row";
     picture("beastsoul_full");
 }
 

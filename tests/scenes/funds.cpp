@@ -122,7 +122,8 @@ TEST_F(Funds, BuyingIngotsBringsRedPackets) {
     EXPECT_GT(ingots(), before);
     seconds(.5);
     picture("rechargepacket_opened");
-    EXPECT_EQ(text(packetsLeftLabel), "再充值400元宝，今日还可拆4个");
+    EXPECT_EQ(text(packetsLeftLabel), "再充值400元宝，今日还可拆4个")
+        << "for 400 more ingots the player can open four more packets today";
 
     // The next packet can be taken a minute later. It is empty, because the player has bought too few ingots today.
     tap(nextPacketButton);

@@ -246,7 +246,7 @@ TEST_F(GuildCity, TheGuardsOfTheCityOfferADailyTask) {
     picture("city_guards");
     tap(guardTaskButton);
     until("the player has the task", [&] { return the<Button>(guardTaskButton).label() == "继续任务"; });
-    role.get<demo::Tasks>().finish(thieves);
+    role.get<demo::Tasks>().finish(thieves);  // as if the player had done the task
     until("the task is done", [&] { return the<Button>(guardTaskButton).label() == "领取奖励"; });
     seconds(.5);
     picture("city_guards_done");

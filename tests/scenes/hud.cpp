@@ -194,7 +194,7 @@ TEST_F(MainScreen, TheGuidesArrowIsHiddenTogetherWithItsButton) {
 TEST_F(MainScreen, AVipLevelCanBeTriedForAWhile) {
     enterGame("test1");
     auto& player = role().get<demo::Player>();
-    demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);
+    demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);  // a trial of level 2 for six seconds
     until("the player has the VIP level", [] { return myself().vip == 2; });
     EXPECT_EQ(session<UserData>().vipNum(), 0) << "the trial brings no privileges";
     waitFor(vipTrialWindow);
@@ -516,6 +516,7 @@ TEST_F(MainScreen, TheWindowOfANewFeatureOpensAfterTheOtherWindows) {
     start(Value::object({{"userid", "test1"}}));
     waitFor(chooseCharacterWindow);
     Value bag = Value::object({{"show_level", 3}, {"open", "<mb>beibao,背包,0</mb>"}});
+    // The client loads the changed table.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kaiqitishi", Value::object({{"1", bag}})}})));
     tap(enterGameButton);
     waitFor(welcomeWindow);
