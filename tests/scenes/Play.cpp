@@ -127,6 +127,7 @@ Play::~Play() {
     removeTree(folder);
 }
 
+// The launch parameters tell the client where the files and the servers are.
 void Play::start(const Value& parameters) {
     stop();
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
@@ -338,9 +339,10 @@ void Play::fail(const std::string& why, At at) {
     throw testing::AssertionException({fatal, at.file_name(), static_cast<int>(at.line()), why.c_str()});
 }
 
+// Goes one component further down for each name in the path.
 UIBase3D* Play::find(const std::string& path) const {
     const Node3D* found = UI3D::main().parent();
-    const View* view = nullptr;  // the innermost view that contains `found`. It knows the components in its boxes
+    const View* view = nullptr;  // the innermost view that contains `found`. It knows all components of its layout
     for (std::string_view name : split(path, '/')) {
         if (auto* innerView = dynamic_cast<const View*>(found)) view = innerView;
         UIBase3D* part = found == view ? view->getComp(name) : nullptr;

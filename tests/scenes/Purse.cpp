@@ -258,6 +258,7 @@ void Purse::noteCommand(int32_t answer) {
         order.answer = answer;
     } else if (isInFrame_ && order.isFromTap && isAtOnce) {
         const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
+        // If the player has answered a question, only the text of the question counts, and not the window below it.
         if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), tappedItems_);
         else order.read.emplace();
         order.read->agreed = agreed;
@@ -354,6 +355,7 @@ void Purse::checkStones(const LastAnswer& last) {
                        agreed.asked, agreed.ticked);
 }
 
+// Counts all kinds of money, the worn items, and the items in the bag, the warehouse and the player's other containers.
 Purse::Held Purse::held() {
     const PlayerData& player = myself();
     Held held{{MoneyUtil::Yuanbao, player.yb},

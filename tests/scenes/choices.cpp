@@ -130,7 +130,7 @@ TEST_F(Choices, AnItemThatIsExcludedFromRecyclingStaysExcluded) {
     auto money = [&] { return text(recyclingMoneyLabel); };
     std::string moneyForAll = money();
     picture("recycling_choice");
-    tap(thirdRecycledItem);
+    tap(thirdRecycledItem);  // excludes this item
     std::string moneyForOthers = money();
     EXPECT_NE(moneyForOthers, moneyForAll);
     getAnotherItem();

@@ -326,8 +326,8 @@ TEST_F(Fights, RefusedAttacksArentRepeatedFasterThanUsual) {
         last = avatar().attack.startedAt;
         frames();
     }
-    EXPECT_GE(attacks, 2);
-    EXPECT_LE(attacks, 6);
+    EXPECT_GE(attacks, 2) << "the client tries again";
+    EXPECT_LE(attacks, 6) << "the client waits between two attacks as usual";
 }
 
 // Some servers remove a dead monster at once, others leave its corpse in the scene for a long time.
@@ -1031,8 +1031,7 @@ TEST_F(Fights, ATaoistCallsACreatureThatFightsForHim) {
     picture("creature");
 }
 
-// The client calls a new creature for the Taoist whenever the last one is gone. Afterwards he goes on with what he was
-// doing.
+// The client calls a new creature for the Taoist whenever the last one is gone. Afterwards the Taoist walks on.
 TEST_F(Fights, AnAutomaticSpellDoesntEndTheWalk) {
     enterAs(taoist, 16);
     goTo(MAP_WOOD, inWood);

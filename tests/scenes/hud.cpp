@@ -267,7 +267,8 @@ TEST_F(MainScreen, NoticesDontCoverButtonsAndWaitWhileThePlayerIsBusy) {
 TEST_F(MainScreen, MessagesAboutNewItemsAreShownCompletelyAndBesideWindows) {
     enterGrown(60);
     auto& lines = dynamic_cast<UIBase3D&>(*session().getInstanceScript("MobileReceivePromptView"));
-    for (const char* panel : {"viptishi", settingsWindow, "youjian", "paimaihang"}) {
+    constexpr auto vipHint = "viptishi", mail = "youjian", auctionHouse = "paimaihang";
+    for (const char* panel : {vipHint, settingsWindow, mail, auctionHouse}) {
         open(panel);
         role().get<demo::Bag>().give(coin, 12345678);
         until("the message is shown", [&] { return lines.numChildren() > 0; });
@@ -287,7 +288,8 @@ TEST_F(MainScreen, MessagesAboutNewItemsAreShownCompletelyAndBesideWindows) {
 // Four messages appear, and the player opens a window. He may want to tap one of its buttons at once.
 TEST_F(MainScreen, SeveralMessagesDontCoverTheButtonsOfWindows) {
     enterGrown(60);
-    for (const char* panel : {"baozang", "yabiao", "viptishi"}) {
+    constexpr auto treasures = "baozang", escort = "yabiao", vipHint = "viptishi";
+    for (const char* panel : {treasures, escort, vipHint}) {
         Alert("一");
         Alert("二");
         Alert("三");

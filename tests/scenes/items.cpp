@@ -870,7 +870,7 @@ TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
     // The player washes again, and taps the button to accept before the new attributes have come.
     server->line.delay = 500;  // milliseconds until answers arrive
     tap(washButton);
-    tap(noButton);
+    tap(noButton);  // this button washes again, and the other one would accept the first attributes
     tap(acceptButton);
     seconds(3);
     EXPECT_TRUE(isShown(noAttributes));
