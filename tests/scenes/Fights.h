@@ -22,7 +22,7 @@ template <const auto& command, int32_t... values> void ask() {
     ConnectionManager::getConnection().Send(command, values...);
 }
 
-// A dungeon or a battle.
+// A dungeon or a battle in which the tests fight.
 struct Bout {
     const char* what;                   // its name in the messages of failed tests
     int32_t scene;                      // in which the player fights
@@ -63,7 +63,7 @@ struct Fighting : Play {
                                      battleEnded,      mineTowerFailed, climbCleared,  climbFailed,
                                      mineTowerCleared, abroadFailed,    abroadCleared};
     demo::Role* role = nullptr;
-    bool isAnew = false;  // for awayWhile(): the client is started again, instead of only losing its connection
+    bool isAnew = false;  // true if the player ends the client in awayWhile(), false if he only loses the connection
 
     // Calls `happens` while the player is away, and returns when he is back in the game.
     template <class F> void awayWhile(F happens) {
@@ -83,7 +83,7 @@ struct Fighting : Play {
     bool isIn(const Bout& fight) const { return role->record.sceneId == fight.scene; }
     void grow() {
         role = &enterGrown(60);
-        role->get<demo::Bag>().give(1, 1000);
+        role->get<demo::Bag>().give(ingot, 1000);
     }
     void enter(const Bout& fight) {
         fight.enter();
@@ -94,7 +94,7 @@ struct Fighting : Play {
             seconds(1);
         }
     }
-    // Closes the windows that would lie over the next fight.
+    // After a fight, closes the windows that would lie over the next one.
     void putAway() {
         constexpr auto siegeNotice = "sangshi_tishi";  // closes by itself
         seconds(1);

@@ -8,7 +8,7 @@
 
 // Adds other players to a test. They use a client without a screen, which sends the same commands as the real client.
 template <class Game> struct WithOthers : Game {
-    // Logs such a client in with a new character, and returns the record of the character.
+    // Logs a client without a screen in with a new character, and returns the record of the character.
     PlayerRecord bring(Client& client, const std::string& account) {
         auto ask = [&](auto command, const auto&... body) {
             client.gate->Send(command, body...);
@@ -49,7 +49,8 @@ struct Meeting : WithOthers<Play> {
         second->gate->Send(command, body...);
         until(std::to_string(answer.id) + " has come", [&] { return second->came.count(answer); });
     }
-    // The second player walks in this direction, and sends each step when the last one has ended.
+    // Lets the second player walk this number of cells. Each step changes his place by `dx` and `dy`, and is sent when
+    // the last step has ended.
     void go(int dx, int dy, int cells) {
         for (; cells; --cells) {
             at = {at.x + dx, at.y + dy};
@@ -57,7 +58,7 @@ struct Meeting : WithOthers<Play> {
             seconds(stepTime / 1000.0);
         }
     }
-    // The second player as the first one sees him. Null if he is out of sight.
+    // The second player's character in the client of the first one. Null if the first player doesn't see him.
     User* seen() const { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
 
     int64_t id = 0;  // the second player's character

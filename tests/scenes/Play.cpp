@@ -127,6 +127,7 @@ Play::~Play() {
     removeTree(folder);
 }
 
+// The launch parameters tell the client where the files and the servers are.
 void Play::start(const Value& parameters) {
     stop();
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
@@ -198,7 +199,7 @@ void Play::grow(demo::Role& role, int32_t lvl) {
 
 void Play::enterAt(int hours, int minutes) {
     constexpr int64_t minute = 60000, hour = 60 * minute;
-    constexpr int64_t firstStart = 1800000000000, midnight = firstStart - 16 * hour;
+    constexpr int64_t firstStart = 1800000000000, midnight = firstStart - 16 * hour;  // the first start is at 16:00
     stop();
     server->advance(midnight + (hours * 60 + minutes) * minute - server->now());
     enterGame();
@@ -210,7 +211,7 @@ void Play::weaken(int64_t life) {
     constexpr int32_t manaChanged = 2;
     demo::Player& player = role().get<demo::Player>();
     player.hp = player.maxhp - life;
-    demo::hurt(player, 0, demo::Hurt::Plain, player);
+    demo::hurt(player, 0, demo::Hurt::Plain, player);  // tells the client the new value
     role().record.mp = 0;
     role().send(valuesChanged, player.id, manaChanged, 0, 0, role().record.mp);
     until("the client knows it", [&] { return myself().hp == player.hp && !myself().mp; });
@@ -338,9 +339,10 @@ void Play::fail(const std::string& why, At at) {
     throw testing::AssertionException({fatal, at.file_name(), static_cast<int>(at.line()), why.c_str()});
 }
 
+// Goes one component further down for each name in the path.
 UIBase3D* Play::find(const std::string& path) const {
     const Node3D* found = UI3D::main().parent();
-    const View* view = nullptr;  // the innermost view that contains `found`. It knows the components in its boxes
+    const View* view = nullptr;  // the innermost view that contains `found`. It knows all components of its layout
     for (std::string_view name : split(path, '/')) {
         if (auto* innerView = dynamic_cast<const View*>(found)) view = innerView;
         UIBase3D* part = found == view ? view->getComp(name) : nullptr;
@@ -380,7 +382,7 @@ void Play::touchBeside() {
 }
 
 void Play::tap(const std::string& path, At at) {
-    // The client takes a tap right after another one for a part of the same series, and ignores it.
+    // The client ignores a tap that follows another one too quickly. After this time the next tap counts.
     constexpr double moment = .4;
     until(
         path + " takes a tap",

@@ -71,7 +71,7 @@ protected:
     demo::Role& enterGrown(int32_t lvl);
     // Raises a character to this level and equips him.
     static void grow(demo::Role& role, int32_t lvl);
-    // Leaves the game, and enters it again at this time of the server's first day.
+    // Leaves the game, and enters it again at this time of the day on which the test has begun.
     void enterAt(int hours, int minutes);
     void makeGuild(demo::Role& leader);
     // The server's record of the character that the client plays. Fails while the client isn't in the game.
@@ -79,7 +79,7 @@ protected:
     void waitForScene(int32_t scene);
     // Moves the clock of client and server on by this number of days.
     void passDays(double days);
-    // Makes this the server's day number `day` since its opening.
+    // Makes today the day number `day` since the opening of the server. Without this, tests begin on the sixth day.
     void setDay(demo::Role& role, int32_t day);
     // Takes this amount of life and all mana from the player's character, so that potions are of use to him.
     void weaken(int64_t life);
@@ -142,7 +142,7 @@ protected:
     void tap(const std::string& path, At at = At::current());
     // Taps once. False if the client ignores the tap.
     bool tapAtOnce(const std::string& path, At at = At::current());
-    // Taps twice in quick succession on the same place, whatever lies there at the second tap.
+    // Taps twice in quick succession on the same place, even if another component lies there at the second tap.
     void tapTwice(const std::string& path, At at = At::current());
     // Drags a component by this distance, in units of the layouts, within this number of frames.
     void drag(const std::string& path, double dx, double dy, int frames = 10, At at = At::current());
@@ -173,12 +173,14 @@ protected:
     // noteTap() before, as if he had tapped.
     Purse purse;
     const std::string folder;  // contains the saved files of client and server
-    int drawnOnceIn = 1;       // above 1 only each n-th frame is computed, as on a slow phone. This saves time
+    int drawnOnceIn = 1;       // with 3, for example, only each third frame is computed, as on a slow phone
 
 private:
+    // Reports a failure at this line of the test, and ends the test.
     [[noreturn]] void fail(const std::string& why, At at);
     // Null if there is no such component on the screen.
     UIBase3D* find(const std::string& path) const;
+    // Where the middle of this component is on the screen of the device.
     DevicePoint middle(const std::string& path, At at);
 
     double time_ = 0;  // since the start of the test, in milliseconds

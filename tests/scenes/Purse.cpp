@@ -47,8 +47,8 @@ const std::vector<Exemption> automaticOrders = {
     {buyFromNpc, "the client buys potions and scrolls if the player has ticked a checkbox for it", true},
     {raiseMount, "the training of a mount goes on until the player stops it"},
     {recycleItems, "items that the player picks up are recycled if he has allowed it"},
-    {raiseWings, "the training of wings goes on as well, and a guide of the main tasks does it once for him"},
-    {enhancePart, "the enhancement of equipment goes on step by step"},
+    {raiseWings, "the training of wings goes on until the player stops it, and the guide of a main task trains once"},
+    {enhancePart, "the enhancement of equipment is repeated until the player stops it"},
     {drawTreasures, "the guide shows the player a draw, with a token that he has"},
 };
 
@@ -107,7 +107,7 @@ bool readPart(const Node3D& part, const std::set<int32_t>& chosen, Purse::Seen& 
     const auto& item = *slot->data();
     auto* ownItem = dynamic_cast<const PropsVO*>(&item);
     bool isChosenAndWorthless = chosen.contains(item.cid) && ownItem && whyDear(*ownItem).empty();
-    bool isPrice = !item.id || isChosenAndWorthless;
+    bool isPrice = !item.id || isChosenAndWorthless;  // an item without an id isn't in the player's bag
     std::string& list = isPrice ? seen.text : seen.ownItems;
     list += nameOf(item.cid) + "x" + std::to_string(item.counts) + " ";
     return isPrice;
@@ -133,7 +133,8 @@ Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
     return seen;
 }
 
-// Whether the text contains this number as a whole, either in full or in ten thousands, such as "12万".
+// Whether the text contains this number, either in full or in units of ten thousand, such as "12万". A longer number
+// that only contains its digits doesn't count.
 bool says(const std::string& text, int64_t number) {
     std::string shown = replaceAll(MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000), "万", " *万");
     return std::regex_search(text, std::regex("(^|[^0-9])(" + std::to_string(number) + "|" + shown + ")([^0-9]|$)"));
@@ -167,7 +168,8 @@ bool showsSlots(const std::string& text, const std::string& name, int64_t count)
            any(split(text, '\n'), [&](std::string_view panel) { return countOf(panel, name) == count; });
 }
 
-// Whether the player could read that he would lose `gone` pieces of an item. `isChosen` tells that he has tapped it.
+// Whether the player could read that he would lose `gone` pieces of the item `cid`, or this amount of money. He agrees
+// to a price only if the screen has shown it before his tap. `isChosen` tells that he has tapped the item himself.
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
     Price price(cid, gone);
     std::string read = seen.read(), withSlots = read + seen.ownItems, name = price.name();
@@ -246,16 +248,17 @@ bool Purse::isFromTap() const {
     return isByTest || isAfterTap || isAnswerToTap;
 }
 
-// The client sends a command.
+// Called when the client sends a command. Notes whether the player has tapped for it, and what he could read then.
 void Purse::noteCommand(int32_t answer) {
     Order order{answer, isFromTap()};
-    // Otherwise the tap has only started something that sends commands by itself.
+    // False if the tap has only started something that sends commands by itself later, such as a walk to an NPC.
     bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();
     if (answered_) {  // the command follows from an answer: the player has read the same as for the first command
         order = *answered_;
         order.answer = answer;
     } else if (isInFrame_ && order.isFromTap && isAtOnce) {
         const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
+        // If the player has answered a question, only the text of the question counts, and not the window below it.
         if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), tappedItems_);
         else order.read.emplace();
         order.read->agreed = agreed;
@@ -263,7 +266,7 @@ void Purse::noteCommand(int32_t answer) {
     unanswered_.push_back(order);
 }
 
-// An answer of the server has come, and the client is about to handle it.
+// Called when an answer of the server has come, before the client handles it. Notes what the player has at present.
 void Purse::noteAnswer(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100;  // smaller ids belong to the login
     constexpr int32_t loginTime = 120;       // in frames
@@ -279,7 +282,8 @@ void Purse::noteAnswer(int32_t answer) {
         lastAnswer_ = {*answered_, held(), wornItems(), stonesByEntries()};
 }
 
-// Checks the loss since the latest answer. The server sends the changes of the bag right after the answer.
+// Checks what the player has lost since the latest answer of the server. The server sends the changes of the bag right
+// after the answer.
 void Purse::checkLoss() {
     auto last = std::exchange(lastAnswer_, {});
     if (!last || !hasSession()) return;
@@ -317,6 +321,7 @@ void Purse::checkWithTap(const LastAnswer& last, const Held& now) {
     for (auto [cid, count] : last.before) {
         int64_t gone = count - valueIn(now, cid);
         if (cid == ingots || gone <= 0) continue;
+        // Vouchers may be spent in place of ingots to which the player has agreed.
         bool isInPlaceOfIngots = cid == ItemConst::YBjuan && paidIngots_ + static_cast<double>(gone) <= Agreed::ingots;
         if (isInPlaceOfIngots) paidIngots_ += static_cast<double>(gone);
         else if (!isRead(*seen, gone, cid, tappedItems_.erase(cid)))
@@ -350,6 +355,7 @@ void Purse::checkStones(const LastAnswer& last) {
                        agreed.asked, agreed.ticked);
 }
 
+// Counts all kinds of money, the worn items, and the items in the bag, the warehouse and the player's other containers.
 Purse::Held Purse::held() {
     const PlayerData& player = myself();
     Held held{{MoneyUtil::Yuanbao, player.yb},

@@ -28,7 +28,7 @@ struct Activities : Play {
     static constexpr auto mergeSale = RunningActivities::HeFuTimeId;
     static constexpr auto mergeRecharge = RunningActivities::hefuLjCz;
 
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto trainingWindow = "suffer";
     static constexpr auto artifactsWindow = "shengqijihuo";
     static constexpr auto activityPointsWindow = "huoyuedu";
@@ -83,8 +83,8 @@ struct Activities : Play {
     }
 };
 
-// The player leaves three windows open while the day changes: the calendar for signing in, the training and the points
-// for the day's activity.
+// A new day begins three times, and each time another window is open: the calendar for signing in, the training and the
+// activity points.
 TEST_F(Activities, PagesThatAreOpenAtMidnightShowTheNewDay) {
     enterGrown(20);
     openPage(signIn, firstSignInButton);
@@ -98,23 +98,27 @@ TEST_F(Activities, PagesThatAreOpenAtMidnightShowTheNewDay) {
 
     openPage(training, trainingPage);
     passDays(1);
-    waitForEnd(trainingPage);  // this activity takes place only on the first day
+    waitForEnd(trainingPage);  // the first week of the server is over, because the test began on its sixth day
 
     demo::did(role(), demo::Deed::Killed, goblin, 20);
     open(activityPointsWindow);
-    until("killing monsters has brought 30 points", [&] { return text(activityPointsLabel) == "40"; });
+    until("the player has 10 points for entering the game and 30 for killing monsters",
+          [&] { return text(activityPointsLabel) == "40"; });
     passDays(1);
     until("only the points for entering the game on the new day are left",
           [&] { return text(activityPointsLabel) == "10"; });
 }
 
-// In the table sign_in the items of a day may be a single number in place of a list.
+// The table sign_in has the rewards of each day. Usually they are a list of items, but a single item may be written
+// without a list.
 TEST_F(Activities, ASignInRewardMayBeASingleItem) {
     enterGrown(20);
     Value cycles = table("sign_in"), days = cycles[1], day = days[0];
     day.set("award_items", potion);
     day.set("award_num", 7);
     cycles.set("1", std::vector{day});
+
+    // The client loads the changed table, and the page shows the new reward.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
     openPage(signIn, firstSignInButton);
     auto shown = the<Basebox>(firstSignInPrize).data();
@@ -127,11 +131,12 @@ TEST_F(Activities, AScriptClaimsARewardForLoggingIn) {
     Script::execute(
         "var hid = XinHuoDongGanS.denglujl; var day = XinHuoDongGanS.getOtherHDArr(hid)[0].kindex;"
         "function state() { return XinHuoDongGanS.getAwartdBySounInd(hid).state[day]; }");
-    EXPECT_EQ(Script::eval("state()").text(), "1");
-    Script::execute("XinHuoDongGanS.sendDatas(hid, day, 1);");
-    until("it is taken", [] { return Script::eval("state()").text() == "2"; });
-    EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null");
+    EXPECT_EQ(Script::eval("state()").text(), "1") << "the reward can be claimed";
+    Script::execute("XinHuoDongGanS.sendDatas(hid, day, 1);");  // claims the reward
+    until("the reward is claimed", [] { return Script::eval("state()").text() == "2"; });
+    EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null") << "there is no activity 99";
 
+    // tehuiBoor() tells whether an activity has a red dot, here the one with the special offers.
     EXPECT_TRUE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
     Script::execute("XinHuoDongGan.tehuibo = true;");  // the player has looked at the offers
     EXPECT_FALSE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
@@ -139,7 +144,7 @@ TEST_F(Activities, AScriptClaimsARewardForLoggingIn) {
 
 // The activity pays 1000 coins for 10 pieces of ore.
 TEST_F(Activities, TheRecyclingActivityPaysForOre) {
-    constexpr int32_t ironOre = 210200130, oreRow = 10;
+    constexpr int32_t ironOre = 210200130, oreRow = 10;  // the row of the exchange in the table of the activity
     demo::Role& role = enterGrown(20);
     openPage(recycling, recycleButton);
     picture("recycle_event");
@@ -249,7 +254,7 @@ TEST_F(Activities, TheRoadOfConquestOffersTheNextStageWhenAllTasksAreDone) {
     until("the first task counts the killed monsters", [&] { return text(firstTaskProgress).ends_with("/20"); });
 
     // The player does all tasks of the stage and claims their rewards.
-    for (auto [deed, what, count] : {std::tuple(demo::Deed::Killed, 500910003, 20),
+    for (auto [deed, what, count] : {std::tuple(demo::Deed::Killed, minotaur, 20),
                                      {demo::Deed::Used, 1, 10},
                                      {demo::Deed::Spent, 1, 10},
                                      {demo::Deed::Gathered, 1, 5}})
@@ -272,7 +277,8 @@ TEST_F(Activities, TheRoadOfConquestOffersTheNextStageWhenAllTasksAreDone) {
 
 // Some pages only show a ranking, or a button that leads to a boss.
 TEST_F(Activities, PagesOfActivitiesLeadToOtherFeatures) {
-    constexpr int32_t rechargeRanking = 2033, bossHunt = 2101;
+    constexpr int32_t rechargeRanking = 2033, bossHunt = 2101, castleSiege = 2004, beastAttack = 2009,
+                      treasureHunt = 2051;
     demo::Role& role = enterGrown(40);
     role.get<demo::Bag>().give(ingot, 1000);
     demo::recharge(role, 300);
@@ -281,7 +287,7 @@ TEST_F(Activities, PagesOfActivitiesLeadToOtherFeatures) {
     openPage(rechargeRanking, rankingPage);
     until("the player is the first", [&] { return text(ownRankLabel) == "1"; });
     picture("ranking");
-    for (int32_t activity : {2004, 2009, 2051, bossHunt}) {
+    for (int32_t activity : {castleSiege, beastAttack, treasureHunt, bossHunt}) {
         openPage(activity, bossPage);
         picture("leads_" + std::to_string(activity));
     }
@@ -305,7 +311,7 @@ TEST_F(Activities, TheArtifactsWindowSellsExclusiveFeatures) {
     confirm();
     until("the circle is bought", [&] { return isShown(circleBoughtImage); });
     EXPECT_EQ(count(ingot), 800);
-    EXPECT_EQ(demo::OnExpRate::raise(role, 100), 150);
+    EXPECT_EQ(demo::OnExpRate::raise(role, 100), 150) << "the circle brings 50 % more experience";
     for (int page = 1; page < 4; ++page) {
         tap(exclusiveTab + std::to_string(page));
         seconds(1);
@@ -313,7 +319,7 @@ TEST_F(Activities, TheArtifactsWindowSellsExclusiveFeatures) {
     }
     UIopenManager::closeDialog(artifactsWindow);
 
-    // Killed monsters bring red packets.
+    // Every 15th killed monster leaves a red packet.
     for (int kill = 0; kill < 31; ++kill) demo::did(role, demo::Deed::Killed, skeleton, 1);
     waitFor(packetsButton);
     seconds(1);

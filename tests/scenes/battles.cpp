@@ -27,9 +27,9 @@
 namespace {
 
 struct Square : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto leaveMazeButton = "renwuyindao_gumumizhen/but_tuichu";
-    static constexpr auto mazeBossLabel = "renwuyindao_gumumizhen/lab_bosszt";
+    static constexpr auto mazeExitLabel = "renwuyindao_gumumizhen/lab_bosszt";
     static constexpr auto mazeFloorLabel = "renwuyindao_gumumizhen/lab_qu";
     static constexpr auto enterSceneButton = "npc_tongdi/btn_jinru";
     static constexpr auto heraldWindow = "npc_tongdi";
@@ -65,7 +65,7 @@ struct Square : Play {
 };
 
 struct Battles : Square {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto resultWindow = "hd_jiesuan";
     static constexpr auto closeVictoryButton = "hd_jiesuan/shuiyu1/but_que";
     static constexpr auto closeDefeatButton = "hd_jiesuan/suiyu2/but_que";
@@ -130,7 +130,7 @@ TEST_F(Battles, TheCampWithTheMostPointsWins) {
     waitFor(countdown);
     seconds(.3);
     picture("battle_camps");
-    server->advance(290 * 1000);
+    server->advance(290 * 1000);  // to the last seconds of the battle
     waitFor(messageWindow);
     seconds(4);
     EXPECT_TRUE(isShown(messageWindow)) << "the player has time to read that the battle is over";
@@ -174,7 +174,7 @@ TEST_F(Battles, APlayerWhoWasAloneInTheContestHasNeitherWonNorLost) {
     expectReward("水域争锋");
 }
 
-// An item drops beside the player one second before the end of each battle.
+// One second before the end of each battle an item drops beside the player. He must still get it.
 TEST_F(Battles, AtTheEndOfEachBattleItsLootIsPickedUpBeforeTheResultIsShown) {
     constexpr int32_t scroll = 210200102;  // an item that the client doesn't use automatically
     constexpr const char* results[] = {messageWindow, resultWindow, slaughterResultWindow};
@@ -203,6 +203,8 @@ struct ContestOfTwo : Meeting {};
 TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
     meet();
     second->hear({newBattleRanks, newBattlePhase});
+
+    // Both players enter the contest, and the second one loses his connection during the fight.
     demo::Role& other = *server->accounts.findRole(id);
     for (demo::Role* each : {&other, &role()}) {
         each->record.lvl = 20;
@@ -219,31 +221,36 @@ TEST_F(ContestOfTwo, APlayerWhoLosesHisConnectionLosesTheContest) {
     picture("battle_contest_won");
 }
 
-// The battle of slaughter has several scenes. The player can enter the next scene when he has enough points.
+// The battle of slaughter has several levels, each in a scene of its own. A player needs points to enter the next
+// level.
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     join(slaughterHerald, MAP_SHALU_MIN);
     constexpr int32_t nextLevel = MAP_SHALU_MIN + 1;
+
+    // Without points the player can enter the next level neither on foot nor with the button.
     walkTo(nextLevel);
     confirm();
     EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "without points the player can't walk there";
     tap(nextSlaughterLevelButton);
     confirm();  // closes the message that the player has too few points
     EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);
+
+    // The killed monsters bring enough points, and the button takes the player to the next level.
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
     server->held = {Events::SHALUTRANSPORT};  // the server doesn't send this answer
-    auto door = the(nextSlaughterLevelButton).self();
+    auto button = the(nextSlaughterLevelButton).self();
     tap(nextSlaughterLevelButton);
     waitForScene(nextLevel);
     seconds(1);
-    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*door)))
+    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*button)))
         << "the button can be used again in the new scene, although the server hasn't answered";
-    server->advance(600 * 1000);
+    server->advance(600 * 1000);  // to the end of the battle
     waitFor(slaughterResultWindow);
     seconds(.5);
     picture("battle_slaughter_over");
-    EXPECT_TRUE(isSaid(the(slaughterResultWindow), "60000"));
+    EXPECT_TRUE(isSaid(the(slaughterResultWindow), "60000")) << "the reward for the first place is 60000 coins";
     tap(leaveSlaughterButton);
     waitForScene(MAP_CAMP);
     expectReward("杀戮战场");
@@ -251,17 +258,19 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
 
 TEST_F(Battles, WithoutPointsTheSlaughterBringsNoReward) {
     join(slaughterHerald, MAP_SHALU_MIN);
-    server->advance(600 * 1000);
+    server->advance(600 * 1000);  // to the end of the battle
     waitFor(slaughterResultWindow);
     seconds(.5);
     picture("battle_slaughter_without_points");
-    EXPECT_FALSE(isSaid(the(slaughterResultWindow), "000"));
+    EXPECT_FALSE(isSaid(the(slaughterResultWindow), "000")) << "each reward would be some thousand coins";
     EXPECT_EQ(lettersFrom("杀戮战场"), 0);
 }
 
 // The player buys an inspiration, which makes him stronger, and kills the demons' lord after the fifth wave.
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     join(demonsHerald, Map_QUNMO);
+
+    // The player buys the inspiration.
     role->record.yb = 100;
     role->get<demo::Bag>().give(ingot, 100);
     picture("battle_raid");
@@ -273,6 +282,8 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     picture("battle_inspire");
     tap(buyInspirationButton);
     until("the player is stronger", [&] { return player().strength()[attack] > before; });
+
+    // The next waves come, and the lord with the last one.
     for (int wave = 2; wave <= 5; ++wave) {
         server->advance(40 * 1000);
         until("the next wave comes", [&] { return session<Battlefield>().waves.bo == wave; });
@@ -298,7 +309,7 @@ TEST_F(Battles, DamageToTheWorldBossBringsExperience) {
     for (const auto& thing : std::vector(player().scene->things))
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
     until("the guide shows the damage", [&] { return text(worldBossDamageLabel) == "1001"; });
-    EXPECT_EQ(text(worldBossExpLabel), "可得经验：500");
+    EXPECT_EQ(text(worldBossExpLabel), "可得经验：500") << "each point of damage brings half a point of experience";
     until("the player has the first rank", [&] { return text(worldBossRankLabel) == "1"; });
     picture("battle_worldboss");
     tap(leaveWorldBossButton);
@@ -362,7 +373,7 @@ TEST_F(Battles, CanBeJoinedFromTheListOfActivities) {
 }
 
 struct Domains : Square {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto allBossesDeadWindow = "huodong_wancheng";
     static constexpr auto closeAllBossesDeadButton = "huodong_wancheng/but_que";
     static constexpr auto nextHallButton = "renwuyindao_jialan/btn_xiayiceng";
@@ -389,6 +400,8 @@ TEST_F(Domains, TheNextFloorOfTheDivineDomainCostsPasses) {
     picture("domain_divine");
     role->get<demo::Bag>().give(pass);
     killAll(*role);
+
+    // The guide beside the scene tells when the boss is dead, and when he has come back.
     auto isBossState = [&](const char* state) { return text(domainBossLabel).find(state) != std::string::npos; };
     until("the boss is dead", [&] { return isBossState("已被击杀"); });
     until(
@@ -398,6 +411,8 @@ TEST_F(Domains, TheNextFloorOfTheDivineDomainCostsPasses) {
     until("the boss is dead again", [&] { return isBossState("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
+
+    // The gatekeeper takes passes for the way to the next floor.
     startAutoFight();
     tap(nextFloorButton);
     seconds(.2);
@@ -417,7 +432,7 @@ TEST_F(Domains, TheGuideOfTheTombTellsWhenItsBossComesBack) {
           [&] { return text(tombBossTime).starts_with("00:00:"); });
     seconds(.5);
     picture("domain_tomb");
-    EXPECT_EQ(text(tombBooksLabel), "背包中的技能书：4");
+    EXPECT_EQ(text(tombBooksLabel), "背包中的技能书：4");  // "skill books in the bag: 4"
     tap(leaveTombButton);
     waitForScene(MAP_SQUARE);
 }
@@ -456,7 +471,7 @@ TEST_F(Domains, JialanAndTheRingOfBossesAreEnteredFromTheSquare) {
     killAll(*role);
     seconds(1);
     EXPECT_FALSE(isShown(allBossesDeadWindow)) << "one of the bosses comes once more this evening";
-    until("the guide shows the time until then", [&] { return text(firstRingBossTime).starts_with("2:"); });
+    until("the guide shows when this boss comes", [&] { return text(firstRingBossTime).starts_with("2:"); });
     server->advance(6 * 3'600'000);
     seconds(1);
     killAll(*role);
@@ -492,12 +507,12 @@ TEST_F(Square, TheMazeLeadsToItsNextFloorByOneOfFourWays) {
         seconds(1);
     }
     EXPECT_EQ(MapUtil::here(), secondFloor);
-    EXPECT_EQ(text(mazeFloorLabel), "迷阵二层");
-    EXPECT_EQ(text(mazeBossLabel), "未知");
+    EXPECT_EQ(text(mazeFloorLabel), "迷阵二层");  // "second floor of the maze"
+    EXPECT_EQ(text(mazeExitLabel), "未知");       // "unknown"
     picture("tomb_maze");
     player().travel(MAP_MOFANG, {29, 24});
     waitForScene(MAP_MOFANG);
-    EXPECT_NE(text(mazeBossLabel), "未知");
+    EXPECT_NE(text(mazeExitLabel), "未知") << "the guide remembers the way that has led to the second floor";
     tap(leaveMazeButton);
     waitForScene(MAP_CAMP);
 }

@@ -18,7 +18,7 @@ struct Blessing : Play {
     static constexpr auto goddess = RunningActivities::NVShenCiFuId;
     static constexpr auto otherworld = RunningActivities::YiJieBaoId;
 
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto page = "yaoqianshu";
     static constexpr auto recordsTab2 = "yaoqianshu/btn_2";
     static constexpr auto recordsTab3 = "yaoqianshu/btn_3";
@@ -37,7 +37,7 @@ struct Blessing : Play {
     static constexpr auto closeBuyWindowButton = "goumai/close";
 
     void open(int32_t activity, const std::string& window = "nvsheng") { openPage(activity, page, window); }
-    // Closes the window with the prizes, and ticks that it isn't shown again in this session.
+    // Closes the window with the prizes. Before, ticks the checkbox that keeps it closed until the next login.
     void hidePrizes() {
         waitFor(rewardsWindow);
         seconds(.5);
@@ -88,7 +88,7 @@ TEST_F(Blessing, TreeAndGoddessGiveABonusForManyDraws) {
     // The operator of the server can run the money tree again later, as an activity of his own.
     UIopenManager::closeDialog("nvsheng");
     setDay(role, 15);
-    SendEvent(Events::houtaihuodong_duanxian);
+    SendEvent(Events::houtaihuodong_duanxian);  // asks the server for the operator's activities
     seconds(1);
     open(operatorsTree, "moneyactivity");
     EXPECT_EQ(text(drawsLabel), "已摇次数 30");
@@ -106,17 +106,17 @@ TEST_F(Blessing, BuyingIngotsBringsDrawsFromTheOtherworld) {
     open(otherworld);
     picture("otherworld");
     tap(drawOnceButton);
-    EXPECT_EQ(text(drawsLabel), "可抽0次");
+    EXPECT_EQ(text(drawsLabel), "可抽0次") << "the player has no draws yet";
     demo::recharge(role, 1020);
     open(otherworld);  // the page asks the server for the number of draws when it opens
     until("the player has twenty draws", [&] { return text(drawsLabel) == "可抽20次"; });
-    EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次");
+    EXPECT_EQ(text(nextDrawLabel), "再充值30元宝可抽1次") << "30 more ingots bring the next draw";
     EXPECT_TRUE(RedDot::isOn("nvsheng"));
     tap(drawAllButton);
     hidePrizes();
     tap(drawAllButton);
     until("all draws are used", [&] { return text(drawsLabel) == "可抽0次"; });
-    EXPECT_EQ(text(bigPrizeLabel), "再抽20次必得大奖");
+    EXPECT_EQ(text(bigPrizeLabel), "再抽20次必得大奖") << "after 20 more draws the player gets a big prize";
     tap(claimFirstBonusButton);
     waitFor(firstBonusClaimedImage);
     tap(recordsTab2);

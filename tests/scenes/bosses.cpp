@@ -36,7 +36,7 @@
 namespace {
 
 struct Bosses : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto bossesWindow = "yongzhezhilu";
     static constexpr auto crossServerWindow = "sangshi";
     static constexpr auto shieldWindow = "bossjifen";
@@ -183,7 +183,8 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     EXPECT_FALSE(the<UIButton>(personalBossesTab).disabled());
 }
 
-// The player walks away while he is asked about the price. After his yes he walks back and digs.
+// Digging up the corpse of this boss costs a charm. The player is asked whether he pays it, and walks away before he
+// says yes. Then his character walks back and digs.
 TEST_F(Bosses, SomeCorpsesAreDugUpWithACharm) {
     constexpr int32_t charm = 210200165;
     enter(32);
@@ -195,7 +196,7 @@ TEST_F(Bosses, SomeCorpsesAreDugUpWithACharm) {
     seconds(2);
     picture("corpse");
     tap(digButton);
-    confirm();
+    confirm();  // without effect, because the player has no charm yet
     EXPECT_EQ(role->get<demo::Bag>().count(charm), 0);
     role->get<demo::Bag>().give(charm, 1);
     seconds(3);
@@ -262,8 +263,8 @@ TEST_F(Bosses, TemplesCostScrollsAndShowTheirBosses) {
         << "without a scroll the window stays open, so that the player can choose another boss";
 }
 
-// Tests the first scene of each boss in the lists. If the player may not attack the boss, he is told why, and attacks
-// no other monster.
+// The player goes to each boss that the window lists, and fights it. At the end he may not attack the chosen boss. He
+// is told why, and attacks no other monster.
 TEST_F(Bosses, ThePlayerFightsTheBossThatHeHasChosenInTheWindow) {
     enter(38);
     setDay(*role, 7);
@@ -279,6 +280,7 @@ TEST_F(Bosses, ThePlayerFightsTheBossThatHeHasChosenInTheWindow) {
         int32_t boss = row.key.i(), tab = row.value["scene"].size() ? session<BossTiaoZhanMangeS>().getIndexs(boss) : 0;
         if (!tab) continue;
         const Value &door = row.value["path"][0], &station = table("post")[door[0].i()];
+        // The way to some bosses costs items.
         if (int32_t price = station["type1"][door[1].i()].i()) role->get<demo::Bag>().give(price, 2);
         openTab(tab);
         tap(goToBossButton);
@@ -312,6 +314,8 @@ TEST_F(Bosses, SomeAreFoughtInADungeonOfThePlayersOwn) {
     waitForScene(personalDungeon);
     seconds(1);
     auto& player = role->get<demo::Player>();
+
+    // The boss drops a rare item, which the window then lists on the page of drops.
     ItemRecord rareItem{};
     rareItem.cid = scroll;
     demo::noteDrops(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), player.id, {rareItem});
@@ -346,8 +350,8 @@ TEST_F(Bosses, KillingThemBringsPointsForAShield) {
     picture("bosses_shield");
 }
 
-// Three windows have rewards for killed bosses: the hunt for all players, the trials, and the first kills on the
-// server.
+// Three windows have rewards for killed bosses: the hunt, the trials, and the window for those who are the first on the
+// server to kill a boss.
 TEST_F(Bosses, HuntingThemBringsRewards) {
     enter(32);
     for (int32_t boss : {minotaurLord, templeCaptain, antQueen}) demo::did(*role, demo::Deed::Killed, boss);
@@ -388,6 +392,7 @@ TEST_F(Bosses, AMonsterWithTheLookOfAListedBossCountsAsThisBoss) {
     enter(32);
     Value monsters = table("robot");
     monsters.set(std::to_string(twin), Value::object({{"name", "双子飞龙"}, {"jid", listed}}));
+    // The client loads the changed table.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"robot", monsters}})));
     auto& bosses = session<BossTiaoZhanMangeS>();
     EXPECT_EQ(bosses.getIndexs(twin), BossTiaoZhanMangeS::tabOf(listed));
@@ -404,7 +409,7 @@ TEST_F(Bosses, TrophiesAreExchangedForPoints) {
     seconds(1);
     openPage(trophies, "bossshoulie");
     tap(exchangeThirdTrophyButton);
-    until("points have come", [&] { return text(trophyPointsLabel) == "当前积分：3"; });
+    until("the exchange has brought three points", [&] { return text(trophyPointsLabel) == "当前积分：3"; });
     closeNotices();
     tap(exchangeSecondTrophyButton);
     until("the first chest can be opened", [&] { return text(trophyChestLabel) == "可领取"; });
@@ -413,7 +418,7 @@ TEST_F(Bosses, TrophiesAreExchangedForPoints) {
     tap(trophyChest);
     until("the chest is open", [&] { return text(trophyChestLabel) == "已领取"; });
 
-    // Two exchanges in quick succession
+    // The player exchanges one fang for a potion and three fangs for a key, in quick succession.
     role->get<demo::Bag>().give(fang, 4);
     SendEvent(Events::send_bosssing_award, potion, 1);
     SendEvent(Events::send_bosssing_award, treasureKey, 3);
@@ -422,7 +427,7 @@ TEST_F(Bosses, TrophiesAreExchangedForPoints) {
 
 TEST_F(Bosses, AButtonLeadsToTheBossesOfWhichThePlayerIsReminded) {
     enter(12);
-    SendEvent(Events::sendBosstixing, minotaur, true);
+    SendEvent(Events::sendBosstixing, minotaur, true);  // the player wants to be reminded of this boss
     waitFor(remindersButton);
     seconds(1);
     picture("bosses_awaited");
@@ -448,7 +453,7 @@ TEST_F(Bosses, GuidesTellHowManyAreLeftOnTheIslandAndInTheVilla) {
     auto timeLeft = text(villaLordLabel);
     EXPECT_TRUE(timeLeft.starts_with("1379分")) << timeLeft;  // the lord comes again tomorrow evening
 
-    // The server names a boss that doesn't belong to the villa. The guide leaves it out.
+    // The server sends a list of bosses, in which the minotaur doesn't belong to the villa. The guide doesn't show it.
     constexpr int32_t doorkeeper = 500960031, lord = 500960032;
     role->send(listElites, MAP_PELMAR, std::vector<EliteMonster>{{doorkeeper}, {minotaur}, {lord, 0, 2000}});
     seconds(1);
@@ -486,13 +491,14 @@ TEST_F(Bosses, OneGuardsAChest) {
     waitFor(openChestButton);
     seconds(1);
 
-    // The server answers late, and with no prize.
+    // The player opens the chest. The server answers after three seconds, and its answer contains no prize.
     server->held = {openXiuluo};
     tap(openChestButton);
     seconds(3);
     server->held.clear();
     role->send(openXiuluo, ChestPrize{.opens = 1});
-    until("the light has stopped", [&] { return text(openingsLeftLabel) == "今日还可开启4次"; });
+    until("the light has stopped, and four openings are left today",
+          [&] { return text(openingsLeftLabel) == "今日还可开启4次"; });
     EXPECT_FALSE(tapAtOnce(openChestButton)) << "the next opening has a price, which the player must be able to read";
     closeNotices();
     picture("bosses_chest");
@@ -549,7 +555,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     waitForScene(MAP_VILLAGE);
 }
 
-// These bosses appear on certain days of the week, once the first days of the server are over.
+// The bosses for players of all servers appear on certain days of the week, but not in the first days of the server.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     constexpr int64_t hour = 3'600'000, toLateEvening = 7 * hour + hour / 2, toMorning = 10 * hour + hour / 2 - 30'000;
     server->setDay(8);

@@ -11,7 +11,7 @@ namespace {
 
 // Bottles fill up with experience while the player kills monsters. He drinks a full bottle to get all of it at once.
 struct Bottle : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto bottleWindow = "chaojijingyanqiu";
     static constexpr auto drinkButton = "chaojijingyanqiu/btn_yi";
     static constexpr auto usesLabel = "chaojijingyanqiu/clip_1";
@@ -64,7 +64,7 @@ TEST_F(Bottle, IsntOfferedWhenThePlayerHasDrunkTenOnOneDay) {
     use(expBottle);
     waitFor(bottleWindow);
     seconds(.5);
-    (*session<ItemUses>().drunk)[ItemUses::Experience].times = 9;
+    (*session<ItemUses>().drunk)[ItemUses::Experience].times = 9;  // as if he had drunk nine bottles today
     tap(drinkButton);
     seconds(1);
     EXPECT_EQ(text(usesLabel), "10/10");
@@ -81,7 +81,7 @@ TEST_F(Bottle, OfLevelsBringsALevelAndHasItsOwnDailyLimit) {
     role.get<demo::Bag>().give(beginnersBottle, 2);
     fillBottle(role, 120);
     role.get<demo::Bag>().give(greatBottle);
-    fillBottle(role, 1);
+    fillBottle(role, 1);  // the beginner's bottle is full now, and the great one is nearly empty
     seconds(1);
     use(beginnersBottle);
     waitFor(bottleWindow);

@@ -25,7 +25,7 @@ namespace {
 
 // The battle of two camps for the treasure of Pelmar. The winners may open a chest.
 struct Camps : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto battlesWindow = "sangshi";
     static constexpr auto chestKey = "pelmarbaoxiang";
     static constexpr auto closeCampsButton = "lingdizhan_zhenying/close";
@@ -61,8 +61,9 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
 
     // A camp gets points for holding a stone. The stone looks different when a camp holds it.
     constexpr int32_t stone = 800500458;
+    constexpr auto freeLook = "800500500", heldLook = "800500499";
     auto look = [] { return ThingUtil::getAnimalById(stone)->body->getPart(MulitBody::BODY)->cid(); };
-    EXPECT_EQ(look(), "800500500");
+    EXPECT_EQ(look(), freeLook);
     demo::Player& player = role->get<demo::Player>();
     player.scene->place(player, player.scene->openNear({26, 31}));
     seconds(1);
@@ -70,7 +71,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("the stone belongs to the player's camp", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
     seconds(1.5);
     picture("camps_stone");
-    EXPECT_EQ(look(), "800500499");
+    EXPECT_EQ(look(), heldLook);
     EXPECT_EQ(Script::eval("KuaFuDataControl.sangShiData.index + KuaFuDataControl.sangShiData.list[0].name").text(),
               "1" + myself().nickname);
     EXPECT_EQ(Script::eval("KuaFuDataControl.intoBattID + '' + KuaFuDataControl.getNpcState(800500458)").text(),
@@ -123,7 +124,7 @@ TEST_F(Camps, APlayerWhoTapsNothingGetsAPrizeOfTheChestByLetter) {
     GlobalConfig::serverTime(server->now());
     waitFor(resultWindow);
     waitFor(chestWindow, 60);
-    server->advance(120 * 1000);
+    server->advance(120 * 1000);  // the player doesn't open the chest in time
     waitForScene(MAP_CAMP);
     auto& letters = role->get<demo::Mailbox>().letters;
     until(
@@ -131,7 +132,7 @@ TEST_F(Camps, APlayerWhoTapsNothingGetsAPrizeOfTheChestByLetter) {
         70);
 }
 
-// The price of an opening is in coins here. The player has enough ingots, but no coins.
+// In this test an opening of the chest costs coins. The player has enough ingots, but no coins.
 TEST_F(Camps, TheChestTellsWhichMoneyIsMissing) {
     constexpr int32_t price = 5'000'000, coinsAreMissing = -1410;
     enterGame();
@@ -140,6 +141,8 @@ TEST_F(Camps, TheChestTellsWhichMoneyIsMissing) {
     opening.set("money_type", int32_t{MoneyUtil::Money});
     battle.set("box_award", std::vector{opening});
     battles.set(std::to_string(MAP_PELMAR_WAR), battle);
+
+    // The client loads the changed table. The player has the price, but in ingots.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kf_battle", battles}})));
     Play::role().get<demo::Bag>().give(MoneyUtil::Yuanbao, price);
     open(chestKey);

@@ -31,7 +31,7 @@ namespace {
 
 // The siege of the castle of Tolvek, in which guilds fight every evening from 19:00 to 21:30.
 struct CastleSiege : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto castleWindow = "wangchengzhengba";
     static constexpr auto closeSquareExpButton = "diaoxiang/btn_gb";
     static constexpr auto squareExpLabel = "diaoxiang/lab_jysx";
@@ -228,6 +228,8 @@ TEST_F(CastleSiege, WhenTheOwningGuildIsDissolvedTheNextBestGuildGetsTheCastle) 
     killAll(*role);
     seconds(2);
     EXPECT_EQ(holder(), "占领行会 青云阁");
+
+    // The first guild is dissolved.
     auto& guilds = server->get<demo::Guilds>().all;
     guilds.erase(guilds.begin());
     until("the second guild holds the castle", [&] { return holder() == "占领行会 青云阁2"; });
@@ -250,6 +252,8 @@ TEST_F(CastleSiege, ThePlayerIsInvitedToTheSiegeUntilHeAnswers) {
     makeGuild(*role);
     enterAt(18, 59);
     waitFor(callWindow, 70);
+
+    // A notice of the server consists of its kind and the number of its text.
     constexpr int32_t onlyShown = 10, dragonCityIsOver = 323;
     role->chat->send(chatNoticeCame, onlyShown, dragonCityIsOver);
     seconds(.5);
@@ -309,7 +313,7 @@ TEST_F(CastleSiege, StandingInTheThroneRoomBringsExperience) {
     role = &enterGrown(20);
     travel(MAP_THRONE, {29, 24});
     waitFor(squareExpWindow);
-    until("the player has got 620 points", [&] { return text(squareExpLabel) == "本次已获得经验：620"; });
+    until("the player has got 620 points of experience", [&] { return text(squareExpLabel) == "本次已获得经验：620"; });
     seconds(2);
     picture("castle_square");
 

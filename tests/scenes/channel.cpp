@@ -17,7 +17,7 @@ std::vector<std::string> actions;  // what the client has asked the channel's mo
 // Tests the game as it is published by a sales channel. The channel has its own accounts, and the client uses a module
 // of the channel to log in.
 struct Channel : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto leaveQuestion = "Malert";
     static constexpr auto stayButton = "Malert/取消";
     static constexpr auto leaveButton = "Malert/确定";
@@ -129,7 +129,7 @@ TEST_F(Channel, ThePlayerCanTryToLogInAgainAfterEachAnswer) {
         ChannelSdk::answers.set("PayLogin", *code ? Value::object({{"code", code}}) : Value());
         tap(loginButton);
         seconds(1);
-        EXPECT_EQ(actions.size(), 3u);
+        EXPECT_EQ(actions.size(), 3u) << "the client calls the module again: its start, its parameters and its login";
     }
 
     // The module answers after three seconds.

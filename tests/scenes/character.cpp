@@ -42,7 +42,7 @@
 namespace {
 
 struct Character : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto achievementsWindow = "chengjiu";
     static constexpr auto spiritsWindow = "shengling";
     static constexpr auto collectionWindow = "shoucang";
@@ -119,7 +119,7 @@ struct Character : Play {
 
     static constexpr int32_t divineShard = 210204007, spiritStone = 210204006;  // materials
 
-    // The player's classes are numbered from 1 to 3.
+    // Returns a class that isn't `own`. The three classes have the numbers 1 to 3.
     static int32_t otherClass(int32_t own) { return own == 3 ? 2 : 3; }
     // The combat power, which adds up all that makes a character strong.
     static int32_t powerOf(const demo::Role& role) { return role.record.zhandou; }
@@ -190,7 +190,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
 
     // The player chooses which of his classes is the first one. The equipment of both is exchanged.
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
-    int32_t madeForSecond = 102000801 + second * 100000;
+    int32_t madeForSecond = 102000801 + second * 100000;  // armour for the second class
     role.get<demo::Bag>().wearNew(madeForSecond, SequenceUtil::sBody1 + 2);
     waitFor(chooseClassWindow, 20);
     Play::open(bagWindow);
@@ -206,7 +206,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     waitForEnd(setWindow);
     App::dialog->closeAll();
     tap(firstClassIsSecondButton);
-    EXPECT_TRUE(isSaid(the(messageWindow), "觉醒装备以后不能再提升"));
+    EXPECT_TRUE(isSaid(the(messageWindow), "觉醒装备以后不能再提升"));  // "awakened equipment can't be raised any more"
     tap(yesButton);
     tap(yesButton);
     until(
@@ -241,15 +241,15 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
         "the player is told what he has lost", [&] { return isToldOf(PropsVO(weapon).name + "x1"); }, 3);
 }
 
-// Each of these ways needs something that the player has collected: inner strength, pills for a rebirth, talents and
-// reincarnations.
+// The player uses four tabs of his window: inner strength, rebirth, talents and reincarnation. Each needs points or
+// pills that he has collected before.
 TEST_F(Character, BecomesStrongerInOtherWaysThanByLevels) {
     demo::Role& role = enterGrown(60);
     constexpr int32_t rebirthPill = 210204001;
     role.get<demo::Bag>().give(rebirthPill, 20);
     struct Way {
         const char *tab, *button;
-        const char* use;  // the effect of an item that brings the needed points; empty if the way needs pills
+        const char* use;  // the effect of an item that brings the needed points; empty if the tab needs pills
     };
     constexpr Way ways[] = {{"btn_chenghao", "hudun/but_shengji", "neigong"},
                             {"btn_zhuansheng", "lianhun/btn_jh", ""},
@@ -279,7 +279,7 @@ TEST_F(Character, GetsStarsThatMakeHimStronger) {
     until(
         "the player is stronger by the first star", [&] { return powerOf(role) > before; }, 3);
     before = powerOf(role);
-    demo::OnUse::all().at("xingchen").does(role, Value::object({{"value", 50}}), 1);
+    demo::OnUse::all().at("xingchen").does(role, Value::object({{"value", 50}}), 1);  // brings 50 points for stars
     seconds(1);
     tap(raiseStarButton);
     until(
@@ -483,13 +483,14 @@ TEST_F(Character, GetsAFreeOutfitPieceByPiece) {
     role.get<demo::Effort>().kills = 10;
     open(freeOutfitWindow);
     tap(nextPieceButton);
-    EXPECT_EQ(text(conditionLabel), "等级达到15级") << "the second piece can't be claimed before the first one";
+    EXPECT_EQ(text(conditionLabel), "等级达到15级")
+        << "the window still shows the first piece, for level 15, because the player hasn't claimed it";
     tap(claimPieceButton);
     until(
         "the player has the first piece", [&] { return role.get<demo::Bag>().count(firstPiece) == 1; }, 3);
     seconds(.5);
     tap(nextPieceButton);
-    EXPECT_EQ(text(conditionLabel), "等级达到25级");
+    EXPECT_EQ(text(conditionLabel), "等级达到25级") << "the second piece is for level 25";
     picture("mianfeisz_second");
 }
 
@@ -600,7 +601,8 @@ TEST_F(Character, MakesDivineEquipmentAndWearsHonours) {
         "the awakened sword makes the player stronger", [&] { return powerOf(role) > before; }, 3);
     seconds(.5);
     picture("rongzhuang_awakened");
-    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('QiLingData').qilingPart[30]").text(), "1");
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('QiLingData').qilingPart[30]").text(), "1")
+        << "scripts know that the sword is awakened";
     bag.wearNew(honourSword);
     open(characterWindow);
     tap(honourTab);

@@ -15,7 +15,7 @@ namespace {
 // Each test selects something in a window. The selection must stay when the player gets an item, or when something else
 // updates the window.
 struct Choices : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto spiritsWindow = "shengling";
     static constexpr auto divineEquipmentWindow = "rongzhuang";
     static constexpr auto collectionWindow = "shoucang";
@@ -83,7 +83,7 @@ TEST_F(Choices, AStoneToInlayStaysSelected) {
     tap(inlayButton);
     until(
         "the selected stone is inlaid", [&] { return !bag.count(legendaryStone); }, 3);
-    EXPECT_EQ(bag.count(fineStone), 2);
+    EXPECT_EQ(bag.count(fineStone), 2) << "the other stones are still there";
 }
 
 TEST_F(Choices, TheNumberOfItemsToExchangeStays) {
@@ -130,7 +130,7 @@ TEST_F(Choices, AnItemThatIsExcludedFromRecyclingStaysExcluded) {
     auto money = [&] { return text(recyclingMoneyLabel); };
     std::string moneyForAll = money();
     picture("recycling_choice");
-    tap(thirdRecycledItem);
+    tap(thirdRecycledItem);  // excludes this item
     std::string moneyForOthers = money();
     EXPECT_NE(moneyForOthers, moneyForAll);
     getAnotherItem();
@@ -178,8 +178,8 @@ TEST_F(Choices, ATierOfMountsStaysSelected) {
     picture("mount_second");
 }
 
-// A price that is too high is lowered to the highest possible price. The buttons beside it change the number of
-// potions.
+// The player types a price that is too high, and the client lowers it to the highest possible price. This price stays
+// when he changes the number of potions with the buttons.
 TEST_F(Choices, APriceInTheAuctionHouseStays) {
     UIopenManager::Open({.type = auctionWindow,
                          .index = 1,
@@ -209,7 +209,7 @@ TEST_F(Choices, AddedPointsOfAReincarnationStay) {
     tap(addPointButton);
     tap(addPointButton);
 
-    // The player gets one more point, as if he had killed a boss. He keeps the two points that he has added.
+    // The player gets one more point, as for killing a boss. The two points that he has added before stay added.
     demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);
     seconds(1);
     EXPECT_EQ(text(spentPointsLabel), "2");

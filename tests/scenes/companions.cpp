@@ -46,7 +46,7 @@ namespace {
 
 // The heroes, mounts, wings, outfits and weapons that accompany the player.
 struct Companions : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto gatheringBar = "caijizhong";
     static constexpr auto trainWingsButton = "chibang/btn_zidong";
     static constexpr auto getWingsButton = "chibang/but_jihuo";
@@ -103,7 +103,7 @@ struct Companions : Play {
         role().record.lvl = myself().lvl = level;
         demo::recount(role());
         auto& player = role().get<demo::Player>();
-        demo::hurt(player, -player.maxhp, demo::Hurt::Silent, player);
+        demo::hurt(player, -player.maxhp, demo::Hurt::Silent, player);  // gives the player his full life
     }
 };
 
@@ -175,7 +175,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "the combined skill has hit",
         [&] { return session<CoolManager>().isCool(comboSkill) && archer.hp < archer.maxhp; }, 5);
     seconds(.3);
-    // The slot of the skill shows how much of the waiting time is over, in degrees. -1 without such a display.
+    // After the skill was used, an arc over its slot shows how much of the waiting time is over. Returns the length of
+    // the arc in degrees, or -1 if there is none.
     auto waited = [&] {
         for (const auto& part : the(comboSlot).children())
             if (auto arc = std::dynamic_pointer_cast<Arc>(part)) return arc->arcRange;
@@ -437,8 +438,10 @@ TEST_F(Companions, MiningGoesOnUntilThePlayerMounts) {
     until("there is ore", [] { return ThingUtil::getProBase(); });
     avatar().clickThing(*ThingUtil::getProBase());
     waitFor(gatheringBar);
-    role().send(valuesChanged, myself().id, fightStateChanged,
-                0);  // usually the client mounts automatically after a fight
+
+    // The server tells that a fight is over. Usually the client then mounts automatically, but not while the player
+    // mines.
+    role().send(valuesChanged, myself().id, fightStateChanged, 0);
     seconds(7);
     EXPECT_TRUE(isShown(gatheringBar));
     EXPECT_FALSE(myself().mountsid);

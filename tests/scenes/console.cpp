@@ -10,7 +10,7 @@ namespace {
 
 // Developers type commands such as "@level 12" into the chat.
 struct Console : Play, Owner {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto chatWindow = "mobileChat";
     static constexpr auto sendButton = "liaotian/but_6";
     static constexpr auto chatInput = "liaotian/lab_input";
@@ -66,8 +66,8 @@ TEST_F(Console, CommandsAreCarriedOutAndNotSentToOtherPlayers) {
     say("@level 12");
     say("@day 20");
     until(
-        "the server has changed the level and the day", [] { return myself().lvl == 12 && DateUtil::kfDayNum() == 19; },
-        5);
+        "the server has changed the level and the day, which the client counts from 0",
+        [] { return myself().lvl == 12 && DateUtil::kfDayNum() == 19; }, 5);
 }
 
 TEST_F(Console, AWebPageShowsTheFilesToDevelopersOnly) {

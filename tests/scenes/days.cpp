@@ -16,7 +16,7 @@ namespace {
 
 // Tests what happens at midnight, while the player is in the game.
 struct Days : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto dailyTaskWindow = "richangrenwu";
     static constexpr auto furnaceWindow = "ronglian";
     static constexpr auto sixthActivity = "huodongchuangkou/btnbox/item5";
@@ -30,7 +30,7 @@ struct Days : Play {
 
     static constexpr int32_t firstTask = 100000001;
 
-    // The windows with a red dot, and the state of all tasks.
+    // One line for each window with a red dot and for each task with its state. Used to compare two moments.
     static std::vector<std::string> news() {
         std::vector<std::string> lines;
         for (const PanelKey& panel : panels())
@@ -52,10 +52,10 @@ TEST_F(Days, RedDotsAndTasksAreTheSameWithoutANewLogin) {
     constexpr int32_t goblinCamp = 20300;
     for (int32_t dungeon : {goblinCamp, MAP_FENGMO}) role.get<demo::Dungeons>().of(dungeon).runs = 1;
     demo::did(role, demo::Deed::Killed, goblin, 20);
-    SendEvent(Events::send_hero_zhaohuan);
+    SendEvent(Events::send_hero_zhaohuan);  // calls the heroes
     role.get<demo::Bag>().give(ingot, 1000);
     open(dailyTaskWindow);
-    SendEvent(Events::s_buyRichangnum);
+    SendEvent(Events::s_buyRichangnum);  // buys another daily task
     seconds(1);
     UIopenManager::closeDialog(dailyTaskWindow);
     passDays(1);

@@ -14,7 +14,7 @@ namespace {
 
 // The seal of the demons, which attack in six waves. The player claims the reward from the guard in the camp.
 struct Defence : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto dungeonsWindow = "Richangfuben";
     static constexpr auto claimRewardButton = "fengmo_lingjiang_list/one_receive";
     static constexpr auto commonRunButton = "fengmodafang/btn_pt";

@@ -31,7 +31,7 @@ namespace {
 
 // Duels between players. If the server finds no other player, it uses a rival that it controls itself.
 struct Duels : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto crossServerButton = "btn_kuafu";
     static constexpr auto backButton = "chuangjue/btn_fh";
     static constexpr auto chooseCharacterTitle = "chuangjue/lab_biaoti";
@@ -217,8 +217,8 @@ TEST_F(Duels, ACancelledSearchBringsNoRivalAlsoWhenTheWindowIsClosed) {
     EXPECT_FALSE(isShown(rivalFoundWindow));
 }
 
-// The player signs up for a duel, and then for a dungeon for teams. Before the server has found other players, he
-// leaves.
+// The player signs up for a duel and leaves the game before the server has found a rival. When he comes back, no duel
+// begins. The same is tested with a dungeon for teams.
 TEST_F(Duels, APlayerWhoLeavesTheGameDuringTheSearchIsntTakenIntoADuel) {
     enterGrown(30);
     for (bool isDuel : {true, false}) {
@@ -232,7 +232,7 @@ TEST_F(Duels, APlayerWhoLeavesTheGameDuringTheSearchIsntTakenIntoADuel) {
         }
         enterGame();
         seconds(15);
-        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << isDuel;
+        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << (isDuel ? "duel" : "dungeon");
         EXPECT_FALSE(isShown(rivalFoundWindow));
     }
 }
@@ -273,7 +273,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeTheDuelBeginsAndBothPlayersAreToldWhoHas
     first.px = static_cast<int16_t>(rival.px - 2);
     first.py = rival.py;
     Cell before = rival.cell();
-    (*demo::OnSpell::find(SkillConst::ChongZhuang))(first, {.dir = right}, 1);
+    (*demo::OnSpell::find(SkillConst::ChongZhuang))(first, {.dir = right}, 1);  // the charge
     EXPECT_NE(rival.cell(), before);
     int64_t life = rival.hp;
     AttackGo fireWall{.skillId = SkillConst::HUOQIANG, .targetPoint = {rival.px, rival.py}};
@@ -306,7 +306,8 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeTheDuelBeginsAndBothPlayersAreToldWhoHas
     waitForScene(MAP_VILLAGE);
 }
 
-// The connection is lost while the server calls the players.
+// The server has found a second player and calls both to the duel. At this moment the first player loses his
+// connection.
 TEST_F(DuelOfPlayers, APlayerWhoHasMissedTheCallToADuelIsCalledAgain) {
     constexpr int32_t duel = Map_1v1;
     expectLog(connectionError);

@@ -14,7 +14,7 @@
 namespace {
 
 struct Dungeon : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto dungeonsWindow = "Richangfuben";
     static constexpr auto tasksTab = "MobileTaskView/but_1";
     static constexpr auto guideTab = "MobileTaskView/but_2";

@@ -56,7 +56,7 @@
 namespace {
 
 struct Fights : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto strongerWindow = "bianqiang_tishi";
     static constexpr auto closeStrongerButton = "bianqiang_tishi/but_tuichu";
     static constexpr auto bossLifeBar = "boss_xuetiao/boss_liang";
@@ -122,11 +122,11 @@ struct Fights : Play {
         return monster;
     }
 
-    // Another player who is shown beside a monster.
+    // Another player who stands beside a monster. Only the client shows him: the server doesn't know him.
     struct Friend {
         UserEnters look;
-        Cell away;          // the player's distance from the monster
-        int32_t skill = 0;  // with which the player attacks; 0 if he only stands there
+        Cell away;          // this player's distance from the monster
+        int32_t skill = 0;  // with which this player attacks; 0 if he only stands there
     };
     void showFriends(std::vector<Friend> friends, const demo::Monster& foe) {
         for (Friend& ally : friends) {
@@ -136,7 +136,7 @@ struct Fights : Play {
             look.lvl = 52;
             look.hp = look.maxhp = 100;
             look.spd = 250;
-            look.familyId = 77;
+            look.familyId = 77;  // the id of some guild
             role().send(userCame, look);
         }
         friends_ = std::move(friends);
@@ -315,8 +315,10 @@ TEST_F(Fights, RefusedAttacksArentRepeatedFasterThanUsual) {
     enterAs(mage, 12);
     goTo(MAP_WOOD, inWood);
     meet();
-    server->refused[beginBlow] = -1373;
+    server->refused[beginBlow] = -1373;  // the server refuses each attack
     startAutoFight();
+
+    // Counts the attacks within five seconds.
     int attacks = 0;
     double last = avatar().attack.startedAt;
     for (int frame = 0; frame < 300; ++frame) {
@@ -324,8 +326,8 @@ TEST_F(Fights, RefusedAttacksArentRepeatedFasterThanUsual) {
         last = avatar().attack.startedAt;
         frames();
     }
-    EXPECT_GE(attacks, 2);
-    EXPECT_LE(attacks, 6);
+    EXPECT_GE(attacks, 2) << "the client tries again";
+    EXPECT_LE(attacks, 6) << "the client waits between two attacks as usual";
 }
 
 // Some servers remove a dead monster at once, others leave its corpse in the scene for a long time.
@@ -518,7 +520,9 @@ TEST_F(Fights, ADeadPlayerIsRevivedInTheVillage) {
 TEST_F(Fights, InABattleTheRevivalIsFreeAndTheFightGoesOn) {
     enterAs(mage, 60);
     goTo(MAP_SHALU_MIN, {20, 20});
-    constexpr int32_t revivals = -1000;  // outside of battles the next revival would be too expensive for the player
+    // As if the player had paid for 1000 revivals today. Each revival outside of battles costs more than the last one,
+    // so he couldn't pay for the next one.
+    constexpr int32_t revivals = -1000;
     role().record.resvenum = revivals;
     demo::Monster& monster = meet();
     seconds(11);  // until the battle begins
@@ -595,8 +599,8 @@ TEST_F(Fights, AChargeGoesInTheDirectionInWhichItsButtonIsDragged) {
     seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, (Cell{before.x - 4, before.y}));
 
-    // A finger that begins on the attack button selects a target. It doesn't start the charge when it ends on its
-    // button.
+    // A finger presses the attack button, moves to the button of the charge and leaves the screen there. This doesn't
+    // start the charge.
     seconds(6);  // the skill cools down
     before = avatar().pathPosition;
     UIBase3D& button = the(attackButton);
@@ -619,7 +623,8 @@ TEST_F(Fights, AutomaticFightingGoesFromOneMonsterToTheNext) {
     EXPECT_FALSE(avatar().isMoving());
 }
 
-// The README shows pictures of this fight, with other players beside the dragon.
+// Also makes the pictures for the README. They show the player's windows, and the fight with other players beside the
+// dragon.
 TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
     constexpr int32_t ridge = 10150, ancient = 500960084;
     auto& accounts = server->accounts;
@@ -690,7 +695,8 @@ TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
     says(rider, "霜龙岭的龙王出来了，快来！");
     says(sorceress, "云中剑，撑住！我们青云阁马上就到/05");
 
-    // All attack at the same time when the picture is taken.
+    // The picture shows how the player and the others attack the dragon at the same moment. The heroes are hidden in
+    // it.
     FuzhuDatacontrol::show(FuzhuDatacontrol::companions, false);
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;
     startAutoFight();
@@ -752,6 +758,8 @@ TEST_F(Fights, ThePlayerWaitsWhileOthersGatherAllHerbs) {
                 plant->held = server->now() + 60'000;
             }
     };
+
+    // Others gather all herbs. The client tries each herb, and then waits in the mode of automatic fighting.
     setGatherer(1);
     int64_t before = gatheredHerbs();
     walkToHerb();
@@ -810,7 +818,7 @@ TEST_F(Fights, InTheMineThePlayerGoesAutomaticallyFromOreToOre) {
     // Another player mines the nearest ore all the time.
     int64_t nearest = ThingUtil::getProBase()->key.id;
     auto& plant = *figure().scene->find(nearest)->as<demo::Plant>();
-    plant.gatherer = nearest;
+    plant.gatherer = nearest;  // any id that isn't the player's
     plant.held = server->now() + 60'000;
     constexpr int32_t ironOre = 210200130, goldOre = 210200131;
     auto ores = [] { return count(ironOre) + count(goldOre); };
@@ -822,7 +830,8 @@ TEST_F(Fights, InTheMineThePlayerGoesAutomaticallyFromOreToOre) {
     EXPECT_TRUE(plant.scene) << "the ore of the other player is still there";
 }
 
-// While the player gathers a herb, it shows his name to all players.
+// While a player gathers a herb, the herb has his name, which all players see. When a fight begins, it has its own name
+// again.
 TEST_F(Fights, AFightInterruptsGathering) {
     enterAs(warrior);
     figure().travel(MAP_WOOD, {25, 28});
@@ -985,7 +994,7 @@ TEST_F(Fights, TheJoystickAndTheSkillsCanBeUsedAtTheSameTime) {
         "the player attacks", [] { return fight().isFighting(); }, 2);
 }
 
-// Also if the player could attack again while the fireball is still in the air.
+// A fireball that flies far is still in the air when the player can attack again. It must hit the monster all the same.
 TEST_F(Fights, FireballsHitFromTheirGreatestDistance) {
     enterAs(mage, 30);
     goTo(MAP_WOOD, inWood);
@@ -995,7 +1004,8 @@ TEST_F(Fights, FireballsHitFromTheirGreatestDistance) {
         monster.hp = monster.maxhp = 1000000;
         monster.busyUntil = server->now() + 60000;
         until("the player has the skill", [&] { return session<SkillStore>().isLearned(skill); });
-        int32_t lackedBefore = skills.lacks(skill);  // practice until the next level of the skill. A hit brings some
+        // lacks() returns how much practice the skill needs for its next level. Each hit brings some practice.
+        int32_t lackedBefore = skills.lacks(skill);
         session<FightConfig>().selectID(monster.id);
         session<FightControl>().useSkill(skill);
         until("the player uses the skill", [] { return avatar().attack.isAttack(); });
@@ -1021,8 +1031,7 @@ TEST_F(Fights, ATaoistCallsACreatureThatFightsForHim) {
     picture("creature");
 }
 
-// The client calls a new creature for the Taoist whenever the last one is gone. Afterwards he goes on with what he was
-// doing.
+// The client calls a new creature for the Taoist whenever the last one is gone. Afterwards the Taoist walks on.
 TEST_F(Fights, AnAutomaticSpellDoesntEndTheWalk) {
     enterAs(taoist, 16);
     goTo(MAP_WOOD, inWood);
@@ -1039,7 +1048,8 @@ TEST_F(Fights, AnAutomaticSpellDoesntEndTheWalk) {
     until(
         "the player has arrived", [&] { return avatar().pathPosition == goal; }, 8);
 
-    // The same happens while the player walks to a monster that he wants to poison.
+    // The client also calls another creature while the player walks to a monster to poison it. He poisons it
+    // afterwards.
     seconds(20);
     demo::Monster& monster = meet(goblin, {-12, -3});
     monster.hp = monster.maxhp = 100000;
@@ -1070,7 +1080,7 @@ TEST_F(Fights, AHiddenPlayerStaysTransparentWhenHeMoves) {
         "the player is fully visible again", [&] { return opacity() == 1; }, 12);
 }
 
-// Bosses put such states on the players whom they hit.
+// Some attacks of bosses weaken the player or change his look for a while. Icons over his head show these states.
 TEST_F(Fights, StatesAreShownOverTheHead) {
     enterAs(warrior, 30);
     for (int32_t state : {changed, weak}) demo::affect(figure(), state, 20, 8, figure());
@@ -1092,7 +1102,8 @@ TEST_F(Fights, AChangedLookStaysUntilTheLastStateOfItsKindHasEnded) {
     until(
         "one state has ended", [&] { return states() == 1; }, 9);
     EXPECT_NE(look(), usualLook);
-    EXPECT_GT(session<StateMap>().own().at(changed).left(), 2) << "the list of states shows the time of the other one";
+    EXPECT_GT(session<StateMap>().own().at(changed).left(), 2)
+        << "the list of states shows the time of the longer state";
     until(
         "the player has his usual look again", [&] { return look() == usualLook; }, 20);
 }

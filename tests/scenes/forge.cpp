@@ -20,7 +20,7 @@
 namespace {
 
 struct Forging : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto ringsWindow = "tejie";
     static constexpr auto forgeWindow = "zb_zhuzao";
     static constexpr auto inheritanceWindow = "xilianchuancheng";
@@ -124,11 +124,11 @@ TEST_F(Forging, TheGuideOfATaskEnhancesOnlyOnce) {
     open(forgeWindow);
     until("the equipment is enhanced", [&] { return items.count(iron) == 1; });
     seconds(10);
-    EXPECT_EQ(items.count(iron), 1);
+    EXPECT_EQ(items.count(iron), 1) << "the client has enhanced the equipment only once";
 }
 
-// An attribute that was washed into a ring can be moved to the slot in which the player wears his ring. The slot keeps
-// it when he wears another ring.
+// "Washing" gives random attributes to equipment. The player moves an attribute of a ring to the slot in which he wears
+// rings. The slot keeps this attribute when he wears another ring.
 TEST_F(Forging, SlotsInheritAttributesFromEquipment) {
     constexpr int32_t silverRing = 104000003, helmet = 109602001;
     enter();
@@ -163,7 +163,7 @@ TEST_F(Forging, SlotsInheritAttributesFromEquipment) {
     EXPECT_TRUE(isSaid(the(messageWindow), "左戒指现有的生命10会被替换"));
     tap(noButton);
 
-    // The same with the awakening of a helmet
+    // In the same way the player moves the awakening of a helmet to the slot for helmets.
     tap(awakeningTab);
     seconds(.5);
     tap(firstItem);
@@ -193,7 +193,7 @@ TEST_F(Forging, OfSeveralPiecesWithWashedAttributesTheBestIsKept) {
         << "the player can move this attribute to his slot";
     UIopenManager::closeDialog(bagWindow);
 
-    // Shoes of a better kind take the place of the worn ones, although these were forged.
+    // The client puts shoes of a better kind on, although the player has improved the worn shoes.
     constexpr int32_t shoesPart = 11;
     ItemRecord forged = *bag->worn(shoesPart);
     forged.reglvl = 1;
@@ -294,7 +294,7 @@ TEST_F(Forging, KernelsOfBeastsMakeThePlayerStronger) {
         "the player can eat no more green kernels", [&] { return bag->count(green) == 10; }, 3);
     EXPECT_EQ(bag->property().at(life), lifeBefore + 1000);
     seconds(.5);
-    EXPECT_EQ(text(thirdKernel), "赤炎兽核");
+    EXPECT_EQ(text(thirdKernel), "赤炎兽核") << "the list still shows the red kernel in its third row";
     picture("beastsoul_full");
 }
 

@@ -16,7 +16,7 @@ struct Funds : Play {
     static constexpr auto rechargeCalendar = RunningActivities::ChongZhiQianDaoId;
     static constexpr auto dragonTitle = RunningActivities::ChengHaoId;
 
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto fundWindow = "czjijin";
     static constexpr auto privilegesWindow = "quanli";
     static constexpr auto lastDayNotice = "backtishi";
@@ -57,7 +57,7 @@ TEST_F(Funds, AnInvestmentIsPaidBackDayByDay) {
     seconds(.5);
     picture("fund_invested");
     passDays(1);
-    EXPECT_TRUE(Recharges::tzYueKaBoo());
+    EXPECT_TRUE(Recharges::tzYueKaBoo()) << "the player can claim something";
     tap(claimFirstDayButton);
     until("the second day's part is paid", [] { return ingots() == 280; });
     tap(secondTierTab);
@@ -89,7 +89,7 @@ TEST_F(Funds, AWeeklyCardPaysEachDay) {
     picture("cards_due");
     tap(claimCardButton);
     until("the second day's part is paid", [&] { return ingots() == before + 20; });
-    EXPECT_FALSE(Recharges::LicaiTouBoo());
+    EXPECT_FALSE(Recharges::LicaiTouBoo()) << "there is nothing more to claim today";
 
     // On the last day a notice reminds the player of the card, after another window is closed.
     passDays(5);
@@ -122,7 +122,8 @@ TEST_F(Funds, BuyingIngotsBringsRedPackets) {
     EXPECT_GT(ingots(), before);
     seconds(.5);
     picture("rechargepacket_opened");
-    EXPECT_EQ(text(packetsLeftLabel), "再充值400元宝，今日还可拆4个");
+    EXPECT_EQ(text(packetsLeftLabel), "再充值400元宝，今日还可拆4个")
+        << "for 400 more ingots the player can open four more packets today";
 
     // The next packet can be taken a minute later. It is empty, because the player has bought too few ingots today.
     tap(nextPacketButton);
@@ -162,7 +163,7 @@ TEST_F(Funds, PlayersWhoBuyIngotsHaveActivitiesOfTheirOwn) {
     if (isShown(rewardsWindow)) tap(closeRewardsButton);
     seconds(.5);
     picture("title");
-    EXPECT_EQ(text(titleTimeLabel), "未激活");
+    EXPECT_EQ(text(titleTimeLabel), "未激活");  // "not active"
     demo::did(role, demo::Deed::Killed, dragon);
     until("the player has the title", [&] { return text(titleTimeLabel).ends_with("天"); });
     seconds(1);

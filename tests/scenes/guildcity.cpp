@@ -17,7 +17,7 @@ namespace {
 
 // The dragon city, in which each player belongs to one of eight sides. The strongest side rules the city.
 struct GuildCity : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto cityKey = "longcheng";
     static constexpr auto cityWindow = "rongyaolongcheng";
     static constexpr auto shopWindow = "longchengbaoge";
@@ -246,7 +246,7 @@ TEST_F(GuildCity, TheGuardsOfTheCityOfferADailyTask) {
     picture("city_guards");
     tap(guardTaskButton);
     until("the player has the task", [&] { return the<Button>(guardTaskButton).label() == "继续任务"; });
-    role.get<demo::Tasks>().finish(thieves);
+    role.get<demo::Tasks>().finish(thieves);  // as if the player had done the task
     until("the task is done", [&] { return the<Button>(guardTaskButton).label() == "领取奖励"; });
     seconds(.5);
     picture("city_guards_done");

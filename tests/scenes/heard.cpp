@@ -42,10 +42,10 @@
 
 namespace {
 
-// Tests messages that other servers send, but the demo server doesn't. Their bodies are written field by field, and not
-// with the structs of the client: a mistake in a struct would otherwise be in both.
+// Tests messages that other servers send, but the demo server doesn't. Their bodies are written field by field. Bodies
+// made with the structs of the client would contain the client's mistakes, so the tests wouldn't find them.
 struct Heard : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto treasureWindow = "baozang";
     static constexpr auto exchangeTab = "baozhang/btn_duihuan";
     static constexpr auto chatWindow = "mobileChat";
@@ -58,6 +58,7 @@ struct Heard : Play {
         std::string body;
         bool (*isSeen)() = nullptr;  // whether the client has understood the message; null if the player sees nothing
     };
+    // The body of a message with these fields. The messages.h of the feature tells what each field means.
     template <class... T> static std::string bodyOf(const T&... fields) {
         Writer body;
         body(fields...);

@@ -93,7 +93,7 @@ struct Hostile : Play {
 };
 
 // All windows are open, because each one listens to the messages that it shows. The environment variable SEED chooses
-// other random messages. A crash that it finds should get a test of its own.
+// other random messages. If a message crashes the client, write a test of its own for this message.
 TEST_F(Hostile, TheClientSurvivesRandomMessages) {
     expectLog("");
     enterGrown(60);

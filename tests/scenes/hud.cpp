@@ -44,7 +44,7 @@ namespace {
 
 // The buttons, bars and notices that lie over the game world.
 struct MainScreen : Play {
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto claimVipGiftButton = "VIP_libao/btn_lq";
     static constexpr auto firstVipLevel = "VIP_libao/btnbox/item0";
     static constexpr auto moreVipTextArrow = "VIP_libao/clip_la";
@@ -194,7 +194,7 @@ TEST_F(MainScreen, TheGuidesArrowIsHiddenTogetherWithItsButton) {
 TEST_F(MainScreen, AVipLevelCanBeTriedForAWhile) {
     enterGame("test1");
     auto& player = role().get<demo::Player>();
-    demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);
+    demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);  // a trial of level 2 for six seconds
     until("the player has the VIP level", [] { return myself().vip == 2; });
     EXPECT_EQ(session<UserData>().vipNum(), 0) << "the trial brings no privileges";
     waitFor(vipTrialWindow);
@@ -267,7 +267,8 @@ TEST_F(MainScreen, NoticesDontCoverButtonsAndWaitWhileThePlayerIsBusy) {
 TEST_F(MainScreen, MessagesAboutNewItemsAreShownCompletelyAndBesideWindows) {
     enterGrown(60);
     auto& lines = dynamic_cast<UIBase3D&>(*session().getInstanceScript("MobileReceivePromptView"));
-    for (const char* panel : {"viptishi", settingsWindow, "youjian", "paimaihang"}) {
+    constexpr auto vipHint = "viptishi", mail = "youjian", auctionHouse = "paimaihang";
+    for (const char* panel : {vipHint, settingsWindow, mail, auctionHouse}) {
         open(panel);
         role().get<demo::Bag>().give(coin, 12345678);
         until("the message is shown", [&] { return lines.numChildren() > 0; });
@@ -284,10 +285,11 @@ TEST_F(MainScreen, MessagesAboutNewItemsAreShownCompletelyAndBesideWindows) {
     }
 }
 
-// The player may want to tap one of the buttons at once.
+// Four messages appear, and the player opens a window. He may want to tap one of its buttons at once.
 TEST_F(MainScreen, SeveralMessagesDontCoverTheButtonsOfWindows) {
     enterGrown(60);
-    for (const char* panel : {"baozang", "yabiao", "viptishi"}) {
+    constexpr auto treasures = "baozang", escort = "yabiao", vipHint = "viptishi";
+    for (const char* panel : {treasures, escort, vipHint}) {
         Alert("一");
         Alert("二");
         Alert("三");
@@ -424,7 +426,8 @@ TEST_F(MainScreen, KillingABossBringsAVipLevelAndItsRewards) {
     EXPECT_EQ(text(weakestSourceLabel), "0%") << "the weakest source of strength comes first";
     tap(closeStrongerButton);
 
-    // For his level the player can claim a goal, after the notices about new skills and a guild.
+    // The player can claim the reward for a goal that he has reached with his level. The window of the goal opens after
+    // the notices about new skills and a guild.
     demo::gainExp(role, 1100);
     myself().lvl = 10;
     SendEvent(Events::playerlvlup);
@@ -470,7 +473,7 @@ TEST_F(MainScreen, ARewardForAGoalWaitsUntilTheBagHasRoom) {
     seconds(6);
     EXPECT_TRUE(isShown(goalWindow));
 
-    // The bag is full when the time comes, so the player doesn't get the reward.
+    // The chat is closed and the client claims the reward, but the bag is full. The player gets nothing.
     while (bag.add(oil, pile, Came::Silent)) {}
     UIopenManager::closeDialog("mobileChat");
     waitForEnd(goalWindow);
@@ -483,8 +486,8 @@ TEST_F(MainScreen, ARewardForAGoalWaitsUntilTheBagHasRoom) {
     tap(goalButton);
     waitFor(goalWindow);
     role.send(listGoals, std::vector<ReachedGoal>{{goal, 1}});
-    waitForEnd(goalWindow, 2);  // the server says that the reward was claimed, and then that it wasn't
-    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});
+    waitForEnd(goalWindow, 2);  // because the server has said that the reward was claimed
+    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});  // now it says that the reward can still be claimed
     seconds(1);
     tap(goalButton);
     until("the player has the reward", [&] { return bag.count(treasureKey) == keys + 5; });
@@ -515,6 +518,7 @@ TEST_F(MainScreen, TheWindowOfANewFeatureOpensAfterTheOtherWindows) {
     start(Value::object({{"userid", "test1"}}));
     waitFor(chooseCharacterWindow);
     Value bag = Value::object({{"show_level", 3}, {"open", "<mb>beibao,背包,0</mb>"}});
+    // The client loads the changed table.
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kaiqitishi", Value::object({{"1", bag}})}})));
     tap(enterGameButton);
     waitFor(welcomeWindow);
@@ -641,7 +645,7 @@ TEST_F(MainScreen, KillingABossIsAnAchievementWithAReward) {
         "the player has the scrolls", [&] { return role.get<demo::Bag>().count(scroll) == before + 3; }, 2);
     seconds(1);  // until the client has got the new list
 
-    // Servers may send the achievements in any order.
+    // Servers may send the achievements in any order. Here the second achievement comes before the first one.
     role.send(listAchievements, Achievements{0, {{2, 0, {{1, {{1, 0, 0}}}}}, {1, 0, {{1, {{2, 0, 0}, {1, 0, 2}}}}}}});
     until("the second achievement is the next one", [] { return session<TaskDataManager>().nextAchievement == 2; });
 }

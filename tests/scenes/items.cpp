@@ -74,7 +74,7 @@ struct ItemsPlayed : Play {
     static constexpr auto useAction = "使用", dropAction = "丢弃", storeAction = "存入", takeOutAction = "取出",
                           splitAction = "拆分", wearAction = "装备";  // labels of buttons in the tip of an item
 
-    // Components of the windows that the tests use
+    // Windows, and paths of components in them, as tap() and text() expect them
     static constexpr auto moreButton = "shangchengdi/view_you/btn_jia";
     static constexpr auto warehouseWindow = "cangku";
     static constexpr auto outfitsWindow = "rongzhuang";
@@ -229,6 +229,7 @@ TEST_F(ItemsPlayed, ACommandForASlotDoesntConcernAnItemThatHasComeIntoItLater) {
     constexpr int32_t axe = 101100051;
     logIn();
     int32_t dropped = potion;
+    // The item that comes into the slot, and the seconds between its arrival and the second command
     for (auto [next, delay] :
          std::initializer_list<std::pair<int32_t, double>>{{iron, 0}, {oil, .3}, {largeExpPill, 1.5}}) {
         while (bag().add(axe)) continue;
@@ -316,7 +317,7 @@ TEST_F(ItemsPlayed, AnOfferToUseNewItemsLeavesOlderOnesInTheBag) {
     waitFor(itemOffer, 5);
     tap(useOfferedItemBox);
     until(
-        "the two new shieldPills are used", [&] { return bag.count(shieldPill) == 10; }, 3);
+        "the two new pills are used", [&] { return bag.count(shieldPill) == 10; }, 3);
     seconds(1);
     EXPECT_EQ(bag.count(shieldPill), 10) << "the player has refused to use the older ones";
 }
@@ -401,7 +402,8 @@ TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce
     until(
         "the largeExpPills are used", [&] { return !count(largeExpPill); }, 3);
 
-    // Scrolls with experience are read when they come, also if the next one comes before the answer.
+    // The client reads scrolls with experience as soon as the player gets them. The second scroll comes before the
+    // server has answered for the first one.
     constexpr int32_t expScroll = 210200079;
     server->line.delay = 300;
     for (int i = 0; i < 2; ++i) {
@@ -413,7 +415,7 @@ TEST_F(ItemsPlayed, AGiftIsOpenedItemsAreStoredInTheWarehouseAndAllAreUsedAtOnce
         "both expScrolls are read", [&] { return !bag().count(expScroll); }, 3);
 }
 
-// The bag is full. The gift can be opened only after other items have been used.
+// The bag is full, and the content of the gift needs room. The client must use other items before it opens the gift.
 TEST_F(ItemsPlayed, TheButtonToUseAllItemsAlsoOpensAGiftThatNeedsRoom) {
     constexpr int32_t talentPill = 210204002, rebirthPill = 210204004;
     auto& bag = enterGrown(70).get<demo::Bag>();
@@ -481,7 +483,7 @@ TEST_F(ItemsPlayed, ADroppedItemLiesOnTheGroundAndCanBePickedUp) {
         "the shoes lie on the ground", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
 
-    // The server refuses to give them back. The client doesn't ask again by itself.
+    // The server refuses to let the player pick the shoes up. The client doesn't try again by itself.
     constexpr int32_t notNow = -1406;
     server->refused = {{pickUpItem, notNow}};
     tap(pickUpButton);
@@ -495,7 +497,7 @@ TEST_F(ItemsPlayed, ADroppedItemLiesOnTheGroundAndCanBePickedUp) {
         "the player has the shoes again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
 
-    // A second tap on the button when nothing lies there doesn't pick up what is dropped later.
+    // The player taps the button again when nothing lies on the ground. Shoes that are dropped later stay there.
     session<HookDataControl>().pickAll();
     auto& player = role().get<demo::Player>();
     demo::dropItems(*player.scene, {player.px + 3, player.py}, {demo::dropped(shoes)}, player.id);
@@ -612,7 +614,7 @@ TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
     until(
         "the other weapon is decomposed", [&] { return bag().count(useless) == 1; }, 5);
 
-    // The player drops the improved one, and is asked because of its luck.
+    // The player wants to drop the improved weapon. He is asked first, because the weapon has luck.
     open(bagWindow);
     tapItem(useless);
     choose(dropAction);
@@ -719,7 +721,8 @@ TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
     seconds(10);
     server->held.clear();
 
-    // Another tab begins at the top of its list. Vouchers don't count for this item.
+    // The player opens another tab, whose list begins at the top. The item there can't be paid with vouchers, so the 45
+    // vouchers don't raise the largest number that he can buy.
     auto& shelf = dynamic_cast<List&>(the(mallShelf));
     shelf.scrollTo(shelf.length() - 1);
     tap(ingotsTab);
@@ -731,7 +734,7 @@ TEST_F(ItemsPlayed, TheMallSellsALimitedNumberOfRareItems) {
     tap(closeMallButton);
     EXPECT_FALSE(RedDot::isOn(mallWindow));
 
-    // The number that is left comes while the player is asked how many he buys.
+    // The server tells how many pieces are left only after the player has chosen a number and is asked about the price.
     server->line.delay = 1500;  // milliseconds until answers arrive
     open(mallWindow, rareTab);
     for (const char* button : {moreButton, moreButton, buyInMallButton}) tap(button);
@@ -775,7 +778,7 @@ TEST_F(ItemsPlayed, AWeaponIsEnhancedAndBlessed) {
 
 TEST_F(ItemsPlayed, SoulStonesAreSetRaisedAndTakenOut) {
     constexpr int32_t attackStone = 301000001, shieldStone = 302000005;
-    constexpr size_t attack = 3;  // the attribute
+    constexpr size_t attack = 3;  // the index of the attribute
     enterGrown(30);
     double before = bag().property().at(attack);
     open(forgeWindow, 2);
@@ -808,7 +811,7 @@ TEST_F(ItemsPlayed, SoulStonesAreSetRaisedAndTakenOut) {
     until("the stone has the second level", [&] { return worn() && worn()->equip_lvl == 2; });
     EXPECT_EQ(count(attackStone), 2);
 
-    // The player takes it out again.
+    // The player takes the stone out again.
     seconds(.5);
     picture("soulstones");
     tap(firstHole);
@@ -867,7 +870,7 @@ TEST_F(ItemsPlayed, AttributesThatThePlayerHasntSeenAreNotAccepted) {
     // The player washes again, and taps the button to accept before the new attributes have come.
     server->line.delay = 500;  // milliseconds until answers arrive
     tap(washButton);
-    tap(noButton);
+    tap(noButton);  // this button washes again, and the other one would accept the first attributes
     tap(acceptButton);
     seconds(3);
     EXPECT_TRUE(isShown(noAttributes));
@@ -1033,7 +1036,8 @@ TEST_F(ItemsPlayed, SomeItemsCanOnlyBeUsedSeveralTimesADay) {
     until("the charm has ended", [&] { return lostLife() > 0; });
 }
 
-// The client buys them automatically.
+// In a fight the client buys missing potions automatically. It buys missing scrolls only if the player has ticked this
+// in the settings.
 TEST_F(ItemsPlayed, MissingPotionsAreBoughtInAFightWithoutAQuestionButScrollsOnlyIfThePlayerWantsIt) {
     constexpr int32_t fullStack = 99;
     enterGrown(12);
@@ -1157,7 +1161,7 @@ TEST_F(ItemsPlayed, DivineItemsBelongToSetsThatBringMoreAttributes) {
     constexpr int32_t dragonPearl = 105300004, divineSword = 109603002, divineBracelet = 109602203,
                       divineSeal = 109602502;
     constexpr int32_t pearlPart = 53;
-    constexpr size_t attack = 3;  // the attribute
+    constexpr size_t attack = 3;  // the index of the attribute
     enterGrown(40);
     double before = bag().property().at(attack);
     bag().wearNew(dragonPearl);
@@ -1181,7 +1185,8 @@ TEST_F(ItemsPlayed, DivineItemsBelongToSetsThatBringMoreAttributes) {
     EXPECT_NE(textsOf(the(itemTip)).find("实际属性"), std::string::npos);  // "the actual attributes"
 }
 
-// The player has chosen a ring to sell it. Then the bag is sorted, and another ring comes into this slot.
+// The player has chosen a ring that he wants to sell. Then the bag is sorted, and another ring comes into the slot of
+// the chosen one.
 TEST_F(ItemsPlayed, AnotherItemThanTheChosenOneCantBeOfferedInTheAuctionHouse) {
     enterGrown(30);
     auto& store = session<ItemDataManager>();

@@ -1,4 +1,5 @@
-// Precompiled for all that plays the game: what most scenes include anyway.
+// The precompiled header of the test programs that play the game with the real client. It has the headers that most
+// tests in this folder include.
 #include "../pch.h"
 
 #include "Bag.h"
