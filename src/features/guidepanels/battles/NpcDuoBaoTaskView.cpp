@@ -30,8 +30,8 @@ const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 // who has it in the end and for the others.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
-    // Keeps the prizes, the time and the name of the player who carries the treasure up to date. A tap on him attacks
-    // him.
+    // Keeps the prizes, the time and the name of the player who carries the treasure up to date. A tap on this player's
+    // name or picture attacks him.
     NpcDuoBaoTaskView() {
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
             updatePrizes(isUnrewarded);
@@ -39,7 +39,7 @@ public:
         click(carrierImage, attackCarrier);
         click(carrierLabel, attackCarrier);
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
-        // Scripts send this event before the battle. When it has begun, the time that is left replaces the text.
+        // Scripts send this event before the battle. During the battle the label shows the time that is left.
         addEvent(refresh_pk_king_text, [this] { timeLabel.text(language(Texts::preparation)); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t secondsLeft) {
             timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
@@ -47,7 +47,8 @@ public:
         follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
             showCarrier(carrier);
         });
-        // The player has left the battle. In the next one somebody else has the treasure.
+        // The player has left the battle. The name is removed, because in the next battle another player carries the
+        // treasure.
         sceneLeft().add(then([this] { carrierLabel.text(""); }));
     }
 

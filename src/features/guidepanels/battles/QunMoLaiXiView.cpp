@@ -11,10 +11,10 @@
 
 namespace {
 
-// The rules of the battle.
+// The row with the rules for the invasion of the demons (群魔来袭).
 const Value& rules() { return table("battle")[Map_QUNMO]; }
 
-// The window in which the player buys more strength for this battle. He can buy it several times.
+// The window in which the player buys more strength for the battle against the demons. He can buy it several times.
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {

@@ -21,7 +21,8 @@ public:
     void dataSource(const Value&) override { showIf(false, spotMenu); }
 
 private:
-    // `kind` is the index in the menu. In the table the first kind is 1.
+    // `kind` is the index of the chosen line in the menu, beginning with 0. In the table the kinds of spots begin with
+    // 1.
     void gotoSpot(int kind) {
         showIf(false, spotMenu);
         auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance());

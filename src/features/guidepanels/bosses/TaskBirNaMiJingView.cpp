@@ -39,6 +39,7 @@ std::vector<Door> getListArr() {
     return doors;
 }
 
+// Counts the bosses behind a door that are alive: those for which no time is left until they come back.
 int64_t livingBosses(const Door& door) {
     auto& bosses = session<BossTiaoZhanMangeS>();
     return std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
@@ -72,6 +73,7 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
         doorList.array<TaskBirNalBossListItem>(getListArr());
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { doorList.refresh(); });
     }
+    // Asks the server which bosses of the island are alive.
     void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
 };
 

@@ -31,7 +31,8 @@ public:
         });
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         click(markButton, &NpcMofangTaskView::changeMark);
-        // The player has taken an exit. If this was the exit that leads on, the second event follows.
+        // The player has taken an exit. If this exit leads on, the event mafangmidata follows when he is on the next
+        // floor.
         addEvent(Events::mofangtype, [this](int32_t exit) { lastExit_ = exit; });
         addEvent(Events::mafangmidata, &NpcMofangTaskView::markFoundExit);
         // Each day another exit leads on, so yesterday's marks are removed.
@@ -55,8 +56,8 @@ private:
         }
         return 0;
     }
-    // Whether the exits of a scene can be marked. The last digit of the scene's id is the number of the floor. 0 is
-    // only the entrance, which has no mark.
+    // Whether the exits of a scene can be marked. The last digit of the scene's id is the number of the floor. Floor 0
+    // is the entrance, which has no mark.
     static bool hasMark(int32_t scene = MapUtil::here()) { return scene % 10 > 0; }
     int& markOf(int32_t scene) { return marks_[static_cast<size_t>(scene % 10 - 1)]; }
     // Sets the mark of this floor to the next direction.
@@ -68,7 +69,7 @@ private:
     }
     // Called when the player has come from `floor` to a higher one: the exit that he has taken was right.
     void markFoundExit(int32_t floor) {
-        constexpr int marksOfExits[] = {2, 3, 4, 1};  // the indexes in `directions`
+        constexpr int marksOfExits[] = {2, 3, 4, 1};  // for each exit its index in `directions`
         if (hasMark(floor)) markOf(floor) = marksOfExits[std::clamp(lastExit_, 0, 3)];
     }
     void showFloor() {

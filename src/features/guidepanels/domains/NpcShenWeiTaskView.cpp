@@ -52,7 +52,7 @@ private:
         if (goal) session<PlayerRoute>().leaveFor(*goal);
     }
     void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
-    // An NPC leads to the next floor. This is the row with his price.
+    // The row of the table "post" for the way to the next floor, with its price. An NPC takes the player there.
     const Value& station() const {
         int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
         return table("post")[table("robot")[guide].i("type")];

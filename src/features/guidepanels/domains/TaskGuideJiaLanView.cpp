@@ -19,7 +19,8 @@ public:
         timeLeft_.overHandler(then(&TaskGuideJiaLanView::timeIsUp));
         goalLabel.text(TaskUtil::RegTrakName(goalLabel.name, Color::GREEN_S));
         click(goalLabel, [this] {
-            auto route = getAutoVobyTaskStr(goalLabel.name);  // the name of the label is a link
+            // In the layout the name of this label is a text that contains the place, such as "(scene,monster,0,0)".
+            auto route = getAutoVobyTaskStr(goalLabel.name);
             if (route) SendEvent(Events::player_automove, *route);
         });
         click(leaveButton, &TaskGuideJiaLanView::leave);

@@ -34,4 +34,5 @@ enum class EscortEnd : int32_t {
 inline constexpr Command<int32_t()> refreshEscort{100951};
 inline constexpr Push<void(DartEnters)> cartEntered{802201};
 inline constexpr Incoming escortEnded{802202};  // the other fields depend on the EscortEnd
+// In the states 1 to 3 the player's cart is on its way.
 inline constexpr Push<void(int32_t state, int32_t)> cartStateChanged{802204};

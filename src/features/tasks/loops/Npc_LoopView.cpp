@@ -105,7 +105,8 @@ private:
         if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
         MessageAlert({finishing, npc_});
     }
-    // The question before the player pays to finish the task at once.
+    // The question before the player pays to finish the task at once. If he agrees, the event S_get_Loop pays and
+    // finishes it.
     static Asking finishing(int32_t npc) {
         const Value& price = table("loop_award")[npc]["bind_gold"];
         Deal deal{.costs = {price}, .isEveryday = true};

@@ -38,6 +38,7 @@ public:
     void dataSource(const Value&) override {
         const Value& battle = table("battle")[Map_LCZC];
         const Value &points = battle["gongxian"], &rates = battle["gx_rate"];
+        // The first entry of both columns is for players without a bonus.
         int32_t usualRate = rates[0].i();
         std::vector<Threshold> thresholds;
         for (int i = 1; i < static_cast<int>(points.size()); ++i)
