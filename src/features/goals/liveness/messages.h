@@ -67,7 +67,7 @@ inline constexpr Command<void(PassClaim)> claimFromPass{101137};
 
 inline constexpr Command<void()> buyBattlePass{101140};  // buys levels of the battle pass
 inline constexpr Command<void(int32_t challenge, int32_t step)> claimWeeklyStep{102508};
-// Gives pieces of equipment away for a task of the week.
+// Hands in pieces of equipment for a task of the week. The player doesn't get them back.
 inline constexpr Command<void(int32_t challenge, int32_t task, std::vector<OwnSlot>)> handInForWeek{102509};
 inline constexpr Push<void()> newWeeklyProgress{800912};
 inline constexpr Push<void()> weeklyTaskDone{800913};

@@ -25,7 +25,8 @@ public:
         introduce(shuoming, time, true);
         askForRanking();
     }
-    // Asks again, because the client forgets the rankings when the server sends a new list of activities.
+    // Asks for the ranking again, because the client forgets the rankings when the server sends a new list of
+    // activities.
     void returnAward(int32_t, int32_t, bool) override { askForRanking(); }
 
 private:

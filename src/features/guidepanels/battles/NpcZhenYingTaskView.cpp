@@ -38,8 +38,8 @@ private:
     })};
 };
 
-// The panel beside the battle of the camps (阵营大战). It shows the ranking and the time that is left. After the battle
-// it takes the player out of the scene.
+// The panel at the left edge of the screen during the battle of the camps (阵营大战). It shows the ranking and the time
+// that is left. After the battle it takes the player out of the scene.
 class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {

@@ -45,8 +45,8 @@ private:
     BaseControl server_;
 };
 
-// The panel beside the invasion of the demons (群魔来袭). Besides the ranking it shows the present wave and the life of
-// the boss.
+// The panel at the left edge of the screen during the invasion of the demons (群魔来袭). Besides the ranking it shows
+// the present wave and the life of the boss.
 class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     // Keeps the present wave of demons and the life of their boss up to date.

@@ -48,8 +48,8 @@ private:
     BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 3, 1, SlotLook{.offx = 20});
 };
 
-// The panel beside the battle of slaughter. The battle has several levels. With enough points the player can go on to
-// the next one.
+// The panel at the left edge of the screen during the battle of slaughter. The battle has several levels. With enough
+// points the player can go on to the next one.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
     // Keeps the player's points and the button to the next level up to date. After the battle the result opens.

@@ -9,7 +9,8 @@
 
 namespace {
 
-// The panel beside the brawl on the island (孤岛乱斗). A menu leads the player to spots where he gets more points.
+// The panel at the left edge of the screen during the brawl on the island (孤岛乱斗). A menu leads the player to spots
+// where he gets more points.
 class Task_BNLD_View : public PointsGuide<renwuyindao_birnalluandouUI> {
 public:
     Task_BNLD_View() {

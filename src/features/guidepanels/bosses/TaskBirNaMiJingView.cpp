@@ -67,7 +67,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     }
 };
 
-// The panel on the island that lists its doors.
+// The panel at the left edge of the screen that lists the doors of the island.
 struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     TaskBirNaMiJingView() {
         doorList.array<TaskBirNalBossListItem>(getListArr());
@@ -91,7 +91,7 @@ const OfferAs realm[] = {
          return doors;
      }},
     {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBosses); }},
-    // Whether this boss of a realm is dead.
+    // Whether a boss of a realm is dead: then some time is left until it comes back.
     {"BirNalMiJing.MosterBoo",
      [](int32_t boss) {
          return any(getListArr(), [boss](const Door& door) {

@@ -128,8 +128,8 @@ const Offer<&MonterAutoBoss::addTimeGo, &MonterAutoBoss::cleartTime> autoBoss;
 
 const ScriptEvent<> s_ext_maptime("s_ext_maptime");
 
-// The panel beside a temple with bosses. It shows when each boss comes back, how long the player may stay, and a button
-// that leads to the next floor.
+// The panel at the left edge of the screen in a temple with bosses. It shows when each boss comes back, how long the
+// player may stay, and a button that leads to the next floor.
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     // Keeps the list of the bosses and the time that the player may stay up to date.

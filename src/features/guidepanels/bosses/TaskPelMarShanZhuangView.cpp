@@ -65,7 +65,7 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
     }
 };
 
-// The panel in the villa that lists its bosses.
+// The panel at the left edge of the screen that lists the bosses of the villa.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {

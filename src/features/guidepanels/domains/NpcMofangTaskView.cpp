@@ -19,8 +19,9 @@ namespace {
 // The marks for the exits of a floor: unknown, north, east, south, west.
 constexpr const char* directions[] = {"未知", "北", "东", "南", "西"};
 
-// The panel beside the maze (古墓迷阵). On each floor one exit leads on, and it is another one each day. The panel
-// remembers the exits that the player has found today. He can also mark an exit of which another player has told him.
+// The panel at the left edge of the screen in the maze (古墓迷阵). On each floor one exit leads on, and it is another
+// one each day. The panel remembers the exits that the player has found today. He can also mark an exit of which
+// another player has told him.
 class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     // Shows how long the maze stays open, and remembers which exit of each floor leads on.
@@ -94,7 +95,8 @@ private:
 };
 
 const Registered<NpcMofangTaskView> npcMofangTaskView;
-// The player is asked before he leaves the maze, because he has to begin again at the first floor.
+// The player is asked for confirmation before he leaves the maze, because the next time he begins at the first floor
+// again.
 const AtStake floors([] { return MapUtil::isMofang(); },
                      []() -> std::string {
                          return MapUtil::here() == MAP_MOFANG ? "" : "离开后要从第一层重新走起。确定离开吗？";

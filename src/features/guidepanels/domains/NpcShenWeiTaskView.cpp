@@ -19,8 +19,8 @@
 
 namespace {
 
-// The panel beside the divine domain (神威域). It shows the boss of the floor, and how many passes the player needs for
-// the next floor.
+// The panel at the left edge of the screen in the divine domain (神威域). It shows the boss of the floor, and how many
+// passes the player needs for the next floor.
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     // Connects the buttons that lead the player to the boss and to the next floor, and keeps the labels up to date.

@@ -12,8 +12,8 @@
 
 namespace {
 
-// The panel beside the tomb of the orcs (兽人古墓). It shows when the boss comes back, and how many skill books the
-// player has.
+// The panel at the left edge of the screen in the tomb of the orcs (兽人古墓). It shows when the boss comes back, and
+// how many skill books the player has.
 class NpcShouRenTaskView : public renwuyindao_shourengumuUI {
 public:
     NpcShouRenTaskView() {

@@ -11,8 +11,8 @@
 
 namespace {
 
-// The panel beside the halls of Jialan, which are open at some hours of the day. When they close, the player is taken
-// out.
+// The panel at the left edge of the screen in the halls of Jialan, which are open at some hours of the day. When they
+// close, the player is taken out.
 class TaskGuideJiaLanView : public renwuyindao_jialanUI {
 public:
     TaskGuideJiaLanView() {

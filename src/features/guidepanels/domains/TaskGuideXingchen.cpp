@@ -25,8 +25,8 @@ namespace {
 const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"]; }
 constexpr int factors[] = {1, 2, 4, 8};
 
-// The panel beside the sea of stars (星辰), where players get experience and prestige while they rest. It shows what
-// the player has got, and leads him to better spots.
+// The panel at the left edge of the screen in the sea of stars (星辰), where players get experience and prestige while
+// they rest. It shows what the player has got, and leads him to better spots.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     // Shows what the player gets while he rests here, and connects the menu that leads him to better spots.

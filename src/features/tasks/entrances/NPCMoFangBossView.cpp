@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    // Fills the labels with one range of places each. The first label's text is the pattern for all of them.
+    // Fills each label with a range of ranks and its reward. The first label's text is the pattern for all of them.
     void showRewards() {
         const Value& row = table("battle")[MAP_MOFANG];
         const Value &items = row["award_item"], &counts = row["award_num"], &ranges = row["award_rank"];

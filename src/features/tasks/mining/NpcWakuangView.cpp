@@ -40,8 +40,8 @@ struct NpcWakuangControl : BaseControl {
     }
 };
 
-// The panel beside the world while the player digs for ore. It shows how long he has been digging, and how many ores he
-// has.
+// The small panel that is open while the player digs for ore. It shows how long he has been digging, and how many ores
+// he has.
 class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {

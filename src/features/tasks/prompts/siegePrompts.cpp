@@ -43,7 +43,8 @@ private:
         constexpr int seconds = 5;
         if (takeTurn(Turn::Story, this->then(&SiegePrompt::startCountdown), this)) timeLeft_.start(seconds);
     }
-    // If the player has opened a window in the meantime, the countdown begins again.
+    // Called at the end of the countdown. If the player has opened a window in the meantime, the countdown begins
+    // again.
     void timeIsUp() {
         bool isSeen = hasRoom(*this) && !UIopenManager::isOpenModule();
         if (isSeen) enter();

@@ -14,8 +14,8 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-// The panel beside the world with the loop tasks of a scene. Below them stand fixed hints: tasks that only say what
-// else the player can do in the scene.
+// The panel at the left edge of the screen with the loop tasks of a scene. Below them stand fixed hints: tasks that
+// only say what else the player can do in the scene.
 template <class Layout> class SceneTasks : public Layout {
 public:
     SceneTasks(int32_t scene, std::initializer_list<int32_t> hints) {

@@ -22,8 +22,8 @@ struct RYListItems : renwuyindao_gongxianlistUI {
     }
 };
 
-// The panel beside the world during the war for the dragon city. It shows the contribution of the player's side, his
-// own points, and the bonus that he gets from a certain number of points on.
+// The panel at the left edge of the screen during the war for the dragon city. It shows the contribution of the
+// player's side, his own points, and the bonus that he gets from a certain number of points on.
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() {

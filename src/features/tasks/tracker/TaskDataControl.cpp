@@ -98,7 +98,7 @@ struct TaskDataControl : BaseControl {
         SendEvent(Events::settasktrckdata);
         const Value& dailyRules = table("entrust");
         if (dailyRules.size() && hasLevelFor(dailyRules)) con.Send(askDailyTasks, 0);
-        SendEvent(Events::up_cailiaofubens);
+        SendEvent(Events::up_cailiaofubens);  // asks for the records of the daily dungeons
     }
 
     void taskCame(const TaskPush& push) {
