@@ -25,7 +25,8 @@ struct LoopState {
     int32_t npc = 0, task = 0, state = 0, done = 0;
 };
 
-// The same after the player has finished a loop task. `most` is the number of tasks that the NPC gives in a day.
+// The player's progress with an NPC after he has paid to finish a loop task at once: `done` is the number of tasks that
+// he has done today, `most` the number that the NPC gives in a day, and `task` his present task with its state.
 struct LoopDone {
     int32_t npc = 0, most = 0, done = 0, task = 0, state = 0;
 };
@@ -34,7 +35,8 @@ struct LoopDone {
 struct SpecialRings {
     int32_t count = 0;
     std::vector<int32_t> rings;
-    int32_t skill = 0, seconds = 0;  // the rings' skill that the player can't use yet, and for how long
+    int32_t skill = 0;    // the skill of the rings that the player has used last
+    int32_t seconds = 0;  // how long he must wait until he can use it again
 };
 inline constexpr Push<void(SpecialRings)> specialRingsChanged{500682};
 

@@ -39,6 +39,7 @@ ChengJiuControl::ChengJiuControl() {
     reply(claimAchievement, [this] { getData(); });
     reply(newAchievementProgress, *this, &ChengJiuControl::completed);
     reply(newMedal, *this, &ChengJiuControl::pointsCame);
+    // The server has raised the medal. Its answer is the id of the new medal, which the player now wears.
     reply(raiseMedal, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);
         SendEvent(Events::updatexunzhang);
@@ -76,7 +77,7 @@ void ChengJiuControl::upDateState(int32_t id, int32_t subtype, int32_t entry, in
     changed();
 }
 // Sorts the achievements by their numbers, and finds the first one whose reward the player hasn't taken. The list of
-// tasks shows its place among all achievements: 1 for the first one, 0 if the player has taken all rewards.
+// tasks shows the number of this achievement: 1 for the first one of all, 0 if the player has taken all rewards.
 void ChengJiuControl::changed() {
     auto byId = [](const auto& item) { return item.id; };
     std::vector<int32_t> states;
@@ -151,7 +152,8 @@ static const RedDot achievementWaits("chengjiu", 0, [] { return session<ChengJiu
 static const RedDot medal("chengjiu", 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
 static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });
 
-// For scripts: the states by the categories. An achievement's key has its group and its number, such as "3_12".
+// The record that scripts get. `awardDic` has the state of each category's reward, `stateDic` the states of the
+// achievements in each category. The key of an achievement consists of its group and its number, such as "3_12".
 struct ChengjiuData {
     Value awardDic = Value::object(), stateDic = Value::object();
 };

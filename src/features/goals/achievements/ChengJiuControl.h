@@ -5,7 +5,8 @@
 #include "screens/Goal.h"
 #include "script/session.h"
 
-// The player's achievements (成就) and their rewards. With the points for them he raises his medal.
+// Keeps the player's achievements (成就) and their rewards. Achievements also bring points. With enough points the
+// player can raise his medal.
 class ChengJiuControl : public BaseControl {
 public:
     ChengJiuControl();
@@ -35,8 +36,8 @@ public:
 
     static constexpr int32_t medalPart = 19;                             // the body part on which the medal is worn
     static ItemDataManager::Equip medal() { return wornAt(medalPart); }  // null if the player has none yet
-    static const Value& medalRow();                                      // says which points the next medal needs
-    bool tishi_xunzhang() const;  // the player can get the first or a better medal
+    static const Value& medalRow();  // the row of the worn medal, with the points for the next one
+    bool tishi_xunzhang() const;     // the player can get the first or a better medal
     // Asks the server for the next medal. `id` is the medal that the player wears, or medalPart if he has none.
     void upXunZhuang(int32_t id) { con.Send(raiseMedal, id); }
 

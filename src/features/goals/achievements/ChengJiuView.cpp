@@ -21,7 +21,8 @@ namespace {
 // The states of a reward: not earned yet, earned, taken.
 enum State : int32_t { Open, Earned, Taken };
 
-// The first group of a category. Each group has the name of the category and its reward.
+// The row of the first group in a category. The rows of all groups repeat the name and the reward of their category, so
+// the first one is enough to show them.
 const Value& firstGroup(int32_t category) {
     static const Value none;
     auto groups = table("chengjiu")[category].fields();
@@ -105,6 +106,7 @@ struct ChengJiupanelView : chengjiu_item1UI {
         std::ranges::sort(categories);
         categoryList.clickRest = true;
         categoryList.selectHandler(then(&ChengJiupanelView::showCategory));
+        // Two zeros stand for the reward of the whole category.
         click(claimButton, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiupanelView::upDateChengjiu);
     }
@@ -120,7 +122,7 @@ struct ChengJiupanelView : chengjiu_item1UI {
 
     void upDateChengjiu() {
         categoryList.array<ChengjiuListItem>(categories);
-        // When the player has taken all rewards of a category, the next one with a reward is selected.
+        // When the player has taken all rewards of a category, the next category with a reward for him is selected.
         bool hasTakenAll = wasWaiting && !control.isWaiting(chosen());
         if (hasTakenAll && firstWaiting() >= 0) categoryList.selectedIndex(firstWaiting());
         showCategory(categoryList.selectedIndex());
@@ -156,8 +158,8 @@ struct ChengJiupanelView : chengjiu_item1UI {
                 auto* known = control.stateOf(category, subtype, id);
                 AchievementState state = known ? *known : AchievementState{id, 0, Open};
                 if (state.state == Earned) ++earned;
-                // The numbers of earned rewards go down, so that the last one, for the hardest achievement, comes
-                // first.
+                // Earned rewards get the numbers -1, -2, -3 and so on. The hardest achievement is the last one in the
+                // table, so it gets the smallest number and stands first.
                 int order = state.state == Earned ? -earned : state.state;
                 entries.push_back({category, subtype, row, state, order});
             }

@@ -29,7 +29,8 @@ struct GongXunView : chengjiuxunzhangUI {
         click(getMedalButton, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
         click(raiseButton, &GongXunView::raise);
         redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
-        // The player has got a new medal. For his first one the client has sent the number of the body part.
+        // The player has got a new medal. `id` is what the client has sent for it: the medal that he wore, or the
+        // number of the body part if this is his first medal.
         server_.reply(raiseMedal, [this](int32_t, Asked<int32_t> id) {
             if (!scene()) return;  // this tab isn't shown
             bool isFirst = id == ChengJiuControl::medalPart;
@@ -68,11 +69,12 @@ struct GongXunView : chengjiuxunzhangUI {
         pointsLabel.text(std::to_string(points) + "/" + std::to_string(needed));
         if (!needed) return;
         double share = std::min(1., double(points) / needed);
-        // The bar grows slowly. After a new medal it begins at its new value.
+        // A larger share is reached slowly. A smaller one, after the player has got a new medal, is shown at once.
         if (share < pointsBar.value()) pointsBar.value(share);
         else Tween::to(pointsBar, .3, {.value = share});
     }
 
+    // Raises the medal. If the player has too few points, a window shows him where he can get more.
     void raise() {
         if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
         control.upXunZhuang(ChengJiuControl::medal()->cid);

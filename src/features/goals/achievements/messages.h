@@ -16,7 +16,7 @@ struct AchievementGroup {
 };
 struct AchievementCategory {
     int32_t id = 0;
-    int32_t award = 0;  // the state of the reward for the whole category, with the same values
+    int32_t award = 0;  // of the reward for the whole category: 0 not earned yet, 1 earned, 2 taken
     std::vector<AchievementGroup> groups;
 };
 // New progress with an achievement. If subtype and id are 0, the reward of the whole category has been earned.
@@ -37,4 +37,4 @@ inline constexpr Command<Achievements()> listAchievements{102504};
 inline constexpr Command<int32_t(int32_t)> raiseMedal{102503};
 // Claims the reward of an achievement, or with 0 for subtype and id the reward of the whole category.
 inline constexpr Command<void(int32_t category, int32_t subtype, int32_t id)> claimAchievement{102505};
-inline constexpr Push<void(int32_t points)> newMedal{800906};  // the player's achievement points have changed
+inline constexpr Push<void(int32_t points)> newMedal{800906};  // the player's achievement points, not his medal

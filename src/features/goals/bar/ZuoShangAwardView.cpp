@@ -55,7 +55,8 @@ public:
     }
     void start() override { con.Send(listGoals); }
 
-    // The row of the next goal in the table "goal", by its level. Null when the player has reached all of them.
+    // The next goal of the player: of all goals whose feature he hasn't unlocked yet, the row with the lowest level.
+    // Null when he has unlocked all of them.
     static const Value& next() {
         static const Value none;
         const Value* first = &none;
@@ -76,7 +77,7 @@ const Controller<ZuoshangControl> zuoshangControl;
 template <int32_t goal> bool canUnlock() { return session<JionPanel>().isReady(goal); }
 const RedDot dots[] = {{"guanzhi", canUnlock<office>}, {"shengwang", canUnlock<prestige>}};
 
-// For scripts. When a script changes the record of a feature, the change is kept.
+// The record of a feature for scripts. When a script changes a field of this record, the feature itself changes too.
 ScriptValue recordOf(const JionPanel::Feature& feature) {
     return kept(feature, [](const JionPanel::Feature& changed) { session<JionPanel>().setZuoShang(changed); });
 }
@@ -106,7 +107,7 @@ const OfferAs goalRules[] = {
 // him, such as a dungeon.
 bool isAtPeace() { return !isInFight() && mayBeLedTo(MAP_VILLAGE); }
 
-// Whether the player claims the reward of a goal himself. Other goals open a panel.
+// Whether the player gets a reward for the goal. A goal without a reward opens a panel instead.
 bool hasReward(const Value& goal) { return goal.s("open").empty(); }
 
 // The name of a goal's picture. Some rewards look different for each class.
@@ -166,6 +167,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         bool canClaim = hasReward(goal) || isAtPeace();
         if (takeTurn(Turn::News, then(&ZuoShangAwardView::claimByItself), this, canClaim)) claim();
     }
+    // Opens the panel of the goal, or claims its reward with the event sendzuoshangdata.
     void claim() {
         claimButton.disabled(true);  // no second tap while the window flies back into the bar
         close({});
@@ -205,19 +207,19 @@ public:
         }));
         // When the server refuses the reward, the window may open by itself again.
         server_.failed(Events::sendzuoshangdata, [this] { wasShown_ = false; });
-        // After these events another goal may be the next one.
+        // After these events the bar may have to show another goal.
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
                  &MobileZuoShangTiShi3DView::showNext);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::levelChanged);
-        // The player has got renown.
+        // The player has got renown, which the goal of renown needs.
         addEvent(Events::upshengwangshowtishi, [this] {
-            isDouli = true;  // for the goal that needs it
+            isDouli = true;
             showNext();
         });
         showNext();
     }
 
-    bool isDouli = false;  // the server has reported the renown that the goal of that name needs
+    bool isDouli = false;  // the player has got renown since the window for the goal of renown was shown
 
 private:
     static constexpr int32_t renown = 10021;  // the id of the goal
@@ -250,12 +252,12 @@ private:
     // Opens the window for a goal that the player has reached, as soon as he isn't in a fight. For the goal of the
     // shield it opens only once, for the goal of renown each time that new renown has come.
     void showReached() {
-        if (goal_.isNull() || !isReached()) return;  // the player has claimed it in the meantime
+        if (goal_.isNull() || !isReached()) return;  // the player has claimed the reward in the meantime
         auto again = then(&MobileZuoShangTiShi3DView::showReached);
         if (!takeTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
         bool hasNewRenown = isDouli;
-        // If the player still lacks the renown, the window may open by itself when it has come.
+        // Without new renown the window may open by itself later, when the player has got some.
         if (id == renown) {
             wasShown_ = hasNewRenown;
             isDouli = false;
@@ -282,7 +284,7 @@ private:
 
 const Registered<MobileZuoShangTiShi3DView> bar;
 
-// For scripts.
+// For scripts: tells them that the player has unlocked a constellation.
 const ScriptNews<> starsWake("jihuobaowu", Incoming(Events::sendzuoshangdata),
                              [](Asked<int32_t> goal) { return has(constellations, goal.value); });
 

@@ -17,7 +17,8 @@ namespace {
 
 using Activities = XinHuoDongGanS;
 
-// The id of the activity for the red packets of the codex (图鉴). This is the activity whose page shows the codex.
+// The id of the activity for the red packets of the codex (图鉴). This is the activity whose page shows the codex. If
+// the table has none, the usual id is returned.
 int32_t packetActivity() {
     constexpr int32_t codexPage = 23;
     for (const Value::Field& field : table("activity_info").fields())
@@ -31,49 +32,50 @@ int32_t ishaveTujianRedNum() {
     return std::max(0, mostPerDay - session<Activities>().special(Activities::PacketsOpened));
 }
 
-// Counts the red packets that monsters of the codex (图鉴) have dropped. The main screen shows them until the player
-// opens them.
+// Counts the red packets (红包), which are gifts that monsters of the codex (图鉴) drop. The main screen shows them
+// until the player opens them.
 class TujianRedControl : public BaseControl {
 public:
     // Counts the red packets that the player can open, and tells the main screen whenever their number changes.
     TujianRedControl() {
-        // The server sends the number of packets that the player has.
+        // The server has sent how many unopened red packets the player has.
         reply(packetsWait, [this](int32_t waiting) {
             TujianredNum = waiting;
             report();
         });
-        // The server sends the item that was in an opened packet.
+        // The server has sent the item that was in an opened red packet.
         reply(codexItemCame, [this](int32_t cid) {
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
         });
-        // The limit for a day is known when the server has sent the list of activities.
+        // The list of activities says how many red packets the player may open in a day.
         addEvent(Events::return_xinhuodonglist, &TujianRedControl::report);
-        // Scripts send this event without the number of packets.
+        // Scripts can send this event without a number. Then report() sends it again with the number of red packets.
         addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
             if (!waiting) report();
         });
-        // The player has opened a packet.
+        // The player has opened a red packet.
         addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
             if (!isClaimed || hid != packetActivity()) return;
             TujianredNum = std::max(0, TujianredNum - 1);
             report();
         });
     }
-    // The number of packets that the player can open now.
+    // The number of red packets that the player can open now.
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }
-    int32_t TujianredNum = 0;  // the packets that the player has, which can be more than he may open today
-    int32_t TujianItem = 0;    // the item that was in the last packet
+    int32_t TujianredNum = 0;  // the red packets that the player has, which can be more than he may open today
+    int32_t TujianItem = 0;    // the item that was in the last red packet
 
 private:
-    // Tells the main screen how many packets it shows: none as long as the feature is closed for the player.
+    // Tells the main screen how many red packets it shows. It shows none until the player has reached the level for the
+    // codex.
     void report() {
         bool isOpen = GongnengIsOpen::isYijingkaiqi("yuanshen", Silently);
         SendEvent(Events::showred_tujianredbag, isOpen ? waiting() : 0);
     }
 };
 const Controller<TujianRedControl> codexControl;
-// The activity's page has no red dot, because the packets are opened on the main screen.
+// The page of this activity has no red dot, because the player opens the red packets on the main screen.
 const ActivityRule noDot(Activities::tjhongb, [] { return false; });
 
 // The window in which the player opens the red packets of the codex one after the other.
@@ -86,12 +88,13 @@ public:
 
 private:
     static TujianRedControl& packets() { return session<TujianRedControl>(); }
+    // Opens a red packet by claiming the reward of its activity.
     void open() override { Activities::sendDatas(packetActivity(), 0, Activities::Exclusive); }
     void next() override {
         if (packets().waiting()) open();
         else close();
     }
-    // Shows the item that was in the packet.
+    // Shows the item that was in the red packet.
     void showItem() {
         int32_t cid = packets().TujianItem;
         showOpened(cid, 1, table("item")[cid].s("name"));

@@ -3,7 +3,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<> showred_tujianitem{"showred_tujianitem"};  // the player has opened a packet
+inline constexpr EventOf<> showred_tujianitem{"showred_tujianitem"};  // the player has opened a red packet
 
 // For scripts.
 inline constexpr EventOf<> send_tujianredbag{"send_tujianredbag"};

@@ -53,7 +53,8 @@ std::vector<LiveTask> tasksOf(const Liveness& liveness) {
     return tasks;
 }
 
-// Keeps the player's liveness of today. It also opens the window by itself for new players who can open a chest.
+// Keeps the player's liveness (活跃度) of today: the points that he gets for tasks, and the chests that he can open
+// with them. On a new server the window opens by itself when he can open a chest.
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
@@ -82,12 +83,13 @@ private:
     void showChest() {
         if (canOpenChest()) offerWindow(&HuoYueControl::showChest);
     }
-    // At a certain rebirth the window opens as well. The rebirths that the player had at the start don't count.
+    // Called when the client has got the number of the player's rebirths. The window also opens by itself when the
+    // player reaches a certain number of them. The first message after the login isn't a new rebirth.
     void reborn() {
         int32_t rebirths = myself().trangeLvl, before = rebirths_;
         rebirths_ = rebirths;
         bool isReborn = before >= 0 && before != rebirths;
-        int32_t shownAt = table("active_info").i("yindao_lvl") % 1000;
+        int32_t shownAt = table("active_info").i("yindao_lvl") % 1000;  // the last digits of a level are its rebirths
         if (isReborn && rebirths == shownAt) show();
     }
     void show() { offerWindow(&HuoYueControl::show); }
@@ -124,7 +126,7 @@ struct HuoYueitemView : huoyuedu_listUI {
     }
 };
 
-// The first tab: the tasks of the day, and up to five chests for the points that they bring.
+// The first tab of the liveness window: the tasks of the day, and up to five chests for the points that they bring.
 class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
     // Shows the chests with the points that they need. A tap selects a chest, and the button opens the selected one.
@@ -171,8 +173,8 @@ private:
         sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
         list.array<HuoYueitemView>(std::move(tasks));
     }
-    // The first chest that can be opened. If there is none, this is the selected one, or the last one when all others
-    // are open.
+    // The index of the chest that is selected automatically: the first one that the player can open. If there is none,
+    // the selection stays. When all other chests are open, it is the last one.
     int nextChest() const {
         for (int chest = 0; chest <= lastChest_; ++chest)
             if (countOf(liveness_.chests, chest) == Liveness::Claimable) return chest;
@@ -203,7 +205,7 @@ private:
     bool isChosenByPlayer_ = false;     // otherwise the next chest is selected automatically
 };
 
-// An event of today with its row in the table "activity".
+// A battle or another activity that takes place today, with its row in the table "activity".
 struct Scheduled {
     int32_t id;
     Value row;
@@ -224,7 +226,7 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
         int state = std::clamp(record.i("isopen"), int{DateUtil::Running}, int{DateUtil::Over});
         dataSource(Scheduled{0, record, static_cast<DateUtil::Window>(state)});
     }
-    // Shows an event with its time. The colour says whether the event is running, coming or over.
+    // Shows an activity with its time. The colour says whether the activity is running, coming or over.
     void dataSource(const Scheduled& event) {
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};  // running, coming, over
         picture.load(pictureUrl(event.row.s("list_img")));
@@ -240,7 +242,7 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
     }
 };
 
-// The second tab: the events of today with their times.
+// The second tab of the liveness window: the activities of today with their times.
 class MeirihuoView : public meirihuodong_richangUI {
 public:
     MeirihuoView() {
@@ -250,7 +252,7 @@ public:
         click(joinButton, [this] {
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
-        // When an event begins or ends, the list is drawn again. The selected event stays selected.
+        // When an activity begins or ends, the list is drawn again. The selected row stays selected.
         follow(*this, statesOfAll).tell([this](uint64_t) { setData(); });
     }
     void startOver() override { list.selectedIndex(-1); }
@@ -270,7 +272,7 @@ private:
     static DateUtil::Window stateOf(const Value& row) {
         return DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i());
     }
-    // One number for the states of all events. It changes whenever an event begins or ends.
+    // The states of all activities in one number. It changes whenever an activity begins or ends.
     static uint64_t statesOfAll() {
         constexpr uint64_t statesOfEvent = 3;
         uint64_t states = 0;
@@ -278,7 +280,7 @@ private:
             states = states * statesOfEvent + static_cast<uint64_t>(stateOf(row));
         return states;
     }
-    // Shows the details of an event.
+    // Shows the details of an activity.
     void showEvent(int index) {
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
@@ -335,7 +337,8 @@ const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().canOpenChes
 const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
 const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
                               {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::canOpenChest}},
-                              // Scripts can keep the states of the chests themselves, and then pass them here.
+                              // Returns whether a chest can be opened. Scripts can pass their own record of the chests;
+                              // without it the game uses its own.
                               {"HuoyueGan.huoyueGanBoo",
                                [](Value ownCounts) {
                                    if (ownCounts.isNull()) return session<HuoYueControl>().canOpenChest();

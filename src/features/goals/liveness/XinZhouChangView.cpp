@@ -31,7 +31,7 @@ namespace {
 // player can take several times: each step needs more finished tasks.
 class ZhouChangControls : public BaseControl {
 public:
-    // The state of a step.
+    // The state of a step's reward: too few finished tasks, claimable, taken.
     enum Step { OutOfReach = -1, Reached, Taken };
 
     ZhouChangControls() {
@@ -54,7 +54,7 @@ public:
 
     // This week's challenges, as rows of a table.
     static const Value& getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
-    // How often the player has done a task.
+    // How often the player has done a task. `entry` is the index of the challenge, `task` that of the task in it.
     int32_t done(int32_t entry, int32_t task) const {
         int64_t times = getlistItem(entry, task).value_or(WeekState::Task{}).wnum;
         bool isFinished = times < 0;
@@ -66,7 +66,8 @@ public:
         if (!known) return OutOfReach;
         return known->state == Reached ? Reached : Taken;
     }
-    // The state of a task or of a step, as the server has sent it. Empty if the server hasn't sent any.
+    // getlistItem() returns the state of a task, and getAwardlistItem() that of a step, as the server has sent it. The
+    // result is empty if the server has sent nothing about it.
     std::optional<WeekState::Task> getlistItem(int32_t entry, int32_t task) const {
         for (const auto& challenge : ZhouData.list)
             for (const auto& known : challenge.tasks)
@@ -79,7 +80,7 @@ public:
                 if (challenge.entry == entry && known.wnum == step) return known;
         return {};
     }
-    // The step whose reward the player can take now, or null.
+    // The step whose reward the player can take now: the number of finished tasks that it needs. Null if there is none.
     const Value* claimableStep(int32_t entry) const {
         for (const Value& needed : getData()[entry]["award_count"].items())
             if (step(entry, needed.i()) == Reached) return &needed;
@@ -122,7 +123,7 @@ const Refusal weeks(Silent, {listWeeklyChallenges});
 const RedDot weekWaits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
 const Controller<ZhouChangControls> zhouChangControls;
 
-// A task of a challenge with the player's progress. Scripts know these names.
+// A task of a challenge with the player's progress. Scripts use the names of the fields.
 struct WeekTask {
     Value data;
     int32_t daIndex, index;  // the index of the challenge, and that of the task in it
@@ -164,7 +165,8 @@ private:
         showIf(pieces.empty(), noneLabel);
         items_.setData(pieces);
     }
-    // The task accepts usual equipment that needs a certain level. Special parts, and those of heroes, aren't accepted.
+    // The task accepts common equipment of a certain level. Equipment for special parts of the body and equipment of
+    // heroes isn't accepted.
     bool isAccepted(const Hooks::Item& item) const {
         constexpr int32_t lastUsualPart = 11, firstOtherType = 100;
         auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
@@ -184,7 +186,7 @@ private:
         cell->select = !cell->select;
         items_.itemrefresh(cell->index);
     }
-    // Asks the player once more, because he doesn't get the pieces back.
+    // Asks the player for confirmation before he hands in the pieces, because he doesn't get them back.
     void submit() {
         constexpr int32_t chooseFirst = 215216;
         auto pieces = chosen();

@@ -18,10 +18,10 @@
 
 namespace {
 
-constexpr int32_t needsPrivilege = 215246;  // the player can't take the second rewards yet
+constexpr int32_t needsPrivilege = 215246;  // the text for a player who can't take the second rewards yet
 
 // The player's battle pass (战令). It has levels, for which the player collects experience. Each level has a reward for
-// everybody, and a second one for players who have unlocked them.
+// every player, and a second one for players who have unlocked the second rewards.
 class ZhanLingControl : public BaseControl {
 public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
@@ -86,7 +86,9 @@ private:
     }
 };
 
-constexpr int32_t passExperience = 36;  // the number of this update in the messages about fights
+// The messages about fights also report other values, each under a number. This one is the experience of the battle
+// pass.
+constexpr int32_t passExperience = 36;
 const OnFight experience(passExperience, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
     session<ZhanLingControl>().changeExp(exp, opstate);
 });
@@ -148,6 +150,8 @@ private:
         slot.show(items[0].i(), counts[0].d(1));
         if (state == ZhanLingControl::Claimed) slot.itemSelect(true);
     }
+    // Claims the rewards of the level. If only the second one is left and the player hasn't unlocked it, a text tells
+    // him so.
     void claim() {
         bool canClaim = shown_.ling == ZhanLingControl::Claimable || session<ZhanLingControl>().isUnlocked();
         if (canClaim) SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
@@ -161,7 +165,8 @@ private:
 class ZhanLingView : public zhanlingUI {
 public:
     ZhanLingView() {
-        // After a claim the list scrolls on, as soon as the server has sent the new state.
+        // After a claim the list scrolls to the next level with a reward. It waits a moment, so that the server can
+        // send the new state first.
         constexpr int timeForAnswer = 200;  // in milliseconds
         click(claimAllButton, &ZhanLingView::claimAll);
         click(buyButton, &ZhanLingView::buy);
@@ -195,7 +200,8 @@ private:
         secondRewardsLabel.gray(!isUnlocked);
         tierHint.text(languageList(tierHints, isUnlocked));
     }
-    // The first level with a second reward that the player can take, or else with a first reward that he hasn't taken.
+    // The index of the level to which the list scrolls: the first one with a second reward that the player can take. If
+    // there is none, it is the first one whose first reward he hasn't taken.
     int nextLevel() const {
         auto find = [this](auto holds) {
             for (int level = 0; level < levelList.length(); ++level)

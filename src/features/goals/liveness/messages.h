@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <vector>
 
-// The player's liveness (活跃度): he gets points for the tasks of the day, and can open chests for so many points.
+// The player's liveness (活跃度): he gets points for the tasks of the day, and can open a chest when he has enough of
+// them.
 struct Liveness {
     struct Count {
         int32_t id = 0, count = 0;
@@ -26,7 +27,8 @@ struct WeekState {
     };
     // The player can take the reward of a challenge several times. Each step needs a larger number of finished tasks.
     struct Step {
-        int32_t wnum = 0, state = 0;  // the number of finished tasks; 0 if the reward can be taken
+        int32_t wnum = 0;   // the number of finished tasks that the step needs
+        int32_t state = 0;  // 0 if the reward can be taken
     };
     struct Tasks {
         int32_t entry = 0;
@@ -34,7 +36,7 @@ struct WeekState {
     };
     struct Awards {
         int32_t entry = 0;
-        std::vector<Step> steps;  // only those that the player has reached
+        std::vector<Step> steps;  // only the steps that the player has reached
     };
     std::vector<Tasks> list;
     std::vector<Awards> awardList;
@@ -52,6 +54,7 @@ inline constexpr Command<PassState()> askBattlePass{101136};
 
 // Claims the rewards of one level, or of all levels that the player has reached.
 struct PassClaim {
+    // Row claims both rewards of a level, Second only the second one. Unlock gives access to the second rewards.
     enum Type : int32_t { Row, Second, Unlock, All };
     int32_t type = 0, level = 0;
 
@@ -64,7 +67,7 @@ inline constexpr Command<void(PassClaim)> claimFromPass{101137};
 
 inline constexpr Command<void()> buyBattlePass{101140};  // buys levels of the battle pass
 inline constexpr Command<void(int32_t challenge, int32_t step)> claimWeeklyStep{102508};
-// Gives pieces of equipment away for a task of the week.
+// Hands in pieces of equipment for a task of the week. The player doesn't get them back.
 inline constexpr Command<void(int32_t challenge, int32_t task, std::vector<OwnSlot>)> handInForWeek{102509};
 inline constexpr Push<void()> newWeeklyProgress{800912};
 inline constexpr Push<void()> weeklyTaskDone{800913};

@@ -31,8 +31,8 @@
 
 namespace {
 
-// The features that the game opens for the player step by step, from the table "kaiqitishi". A feature needs a level,
-// and some of them a day after the server's opening.
+// The features that the game opens for the player step by step, from the table "kaiqitishi". Each feature needs a
+// level. Some features also open on a certain day, counted from the server's opening.
 struct Previews : Owner {
     std::vector<Value> rows;  // in the order of their ids
 
@@ -47,6 +47,8 @@ struct Previews : Owner {
         int32_t dayType = row.i("time_type"), left = row.i("time") - DateUtil::openday() - 1;
         bool isMerged = DateUtil::isHeOrOpen();
         bool isForMerged = dayType && row.i("type") == mergedServer;
+        // A row with a day is either for servers that have never been merged, or for merged ones. On other servers the
+        // day doesn't count.
         bool needsDay = dayType == newServer ? !isMerged : isForMerged && isMerged;
         return needsDay ? std::max(0, left) : 0;
     }
@@ -85,10 +87,11 @@ struct xgnlistItem : kaiqixingongneng_listUI {
     }
 };
 
-// The window that shows the features which have opened and those that will. It grows out of the widget below, and
-// shrinks back into it.
+// The window that shows the features which have opened and those that will. It grows out of the small widget on the
+// main screen (KaiQiYouView), and shrinks back into it.
 struct XinGongNengView : kaiqixingongnengUI {
-    // With this tag the window shows the feature that has just opened, otherwise the next one.
+    // With this tag the window shows the feature that has just opened. Without it the window shows the next one that
+    // will open.
     static constexpr const char* justOpened = "opened";
 
     Countdown untilOpen{opensInLabel, DateUtil::getPeriodTimes};
@@ -145,7 +148,8 @@ struct XinGongNengView : kaiqixingongnengUI {
         showIf(bar && bar->value() > 1, leftButton);
         showIf(bar && bar->value() < bar->max(), rightButton);
     }
-    // Shows the feature that the player has selected in the list. If it is open for him, the button leads there.
+    // Shows the feature that the player has selected in the list. If the feature is open for him, the button leads him
+    // to it.
     void select(int index) {
         const Value* row = featureList.getItem<Value>(index);
         if (!row) return;
@@ -155,7 +159,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         modelView.show(shown.s("img1"));
         nameLabel.text(shown.s("name"));
         descriptionLabel.text(shown.s("desc"));
-        // Some features open on a certain day. Until then the window counts the time.
+        // Some features open on a certain day. Until then the window shows how much time is left.
         int64_t secondsLeft = Previews::secondsLeft(shown);
         showIf(secondsLeft, opensInLabel);
         if (secondsLeft) untilOpen.start(secondsLeft);
@@ -245,8 +249,8 @@ struct OpenButtons : BaseControl {
     OpenButtons() {
         reply(listTasks, [this] { doFrameOnce(1, &OpenButtons::report); });
     }
-    // The id of a button's row is its condition: a level up to 500, rebirths from 600 on, or the id of a main task. The
-    // ids from 10000 to 11000 have no condition.
+    // The id of a button's row is its condition. Up to 500 it is a level. Above 600 its last three digits are a number
+    // of rebirths. Above 11000 it is the id of a main task. The ids from 10000 to 11000 have no condition.
     static bool isOpen(int32_t row) {
         constexpr int32_t lastLevel = 500, firstRebirth = 600, firstWithoutCondition = 10000, firstTask = 11000;
         if (row > firstTask) return session<TaskDataManager>().getTaskid() >= row;

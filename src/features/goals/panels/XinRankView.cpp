@@ -10,10 +10,11 @@ namespace {
 
 using Activities = XinHuoDongGanS;
 
-// The page of an activity with a ranking: the names of the best players, and the rewards for each place.
+// The page of an activity with a ranking: the names of the best players, and the reward for each rank.
 class XinRankView : public tehui_chongzhipaimingUI, public ActivityRowsPanel {
 public:
     XinRankView() {
+        // The server has sent the ranking of an activity. `hid` is the id of the activity.
         addEvent({Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong},
                  [this](int32_t hid) {
                      if (hid == hid_) redraw();
@@ -24,21 +25,22 @@ public:
         introduce(shuoming, time, true);
         askForRanking();
     }
-    // Asks again, because the client forgets the rankings when the server sends a new list of activities.
+    // Asks for the ranking again, because the client forgets the rankings when the server sends a new list of
+    // activities.
     void returnAward(int32_t, int32_t, bool) override { askForRanking(); }
 
 private:
     void askForRanking() const {
         if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid_);
     }
-    // Shows the player's own place, and for each place the name and the reward.
+    // Shows the player's own rank, and for each rank the name of the player who has it and the reward.
     void redraw() override {
         auto goals = session<Activities>().getOtherHDArr(hid_);
         int32_t neededValue = goals.empty() ? 0 : goals[0].row.i("special_condition");
         std::vector<std::string> names = namesByPlace(neededValue);
         auto own = std::ranges::find(names, myself().nickname);
         auto ownPlace = own == names.end() ? 0 : own - names.begin() + 1;
-        paiming.text(placeText(ownPlace));  // the label of the player's own place
+        paiming.text(placeText(ownPlace));  // the label with the player's own rank
         std::vector<RankedPlace> places;
         for (const ShownRow& row : mergeRows()) {
             std::string name = places.size() < names.size() ? names[places.size()] : "";

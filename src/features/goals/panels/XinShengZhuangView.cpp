@@ -16,6 +16,7 @@ constexpr int32_t firstRebirth = 1000;  // conditions above this number count re
 class XinShengZhuangView : public rongyaoshenzhuangUI, public ActivityRowsPanel {
 public:
     XinShengZhuangView() {
+        // The player has claimed a reward, or the server has sent the list of activities.
         addEvent(Events::up_rognyaozhuangbei_data, &XinShengZhuangView::redraw);
         addEvent(Events::return_xinhuodonglist, &XinShengZhuangView::redraw);
     }

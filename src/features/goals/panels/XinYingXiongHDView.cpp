@@ -3,7 +3,8 @@
 
 namespace {
 
-// The page that advertises the shield for heroes. A player who recharges gets it without a tap here.
+// The page that advertises the shield for heroes. A player who recharges gets the shield automatically, so the page has
+// no button to claim it.
 class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
     void redraw() override {
         if (!introduce(descriptionLabel, timeLabel)) return;

@@ -58,6 +58,7 @@ const ActivityRule dots[] = {ActivityRule(XinHuoDongGanS::kfJidou, XinZhuangBeiV
 
 struct XinYiShouLaiXiView : LeadPage {
     XinYiShouLaiXiView() : LeadPage("neiguan", "wyvern_fire") {}
+    // The numbers are the scene and the monster to which the player is led.
     void go() override { Prompts::exeStr("击杀(10120,500910009,0,0)"); }
 };
 const ActivityKind<XinYiShouLaiXiView> beasts(67);

@@ -19,6 +19,7 @@ struct GuanZhiContrl : BaseControl {
     enum Salary { Claimable, Taken, None };
 
     GuanZhiContrl() {
+        // When the player has claimed his salary, the client asks for the new state of the salary.
         reply(Events::s_gongxunaward, [] { SendEvent(Events::s_gongxunxinxi); });
         reply(Events::s_gongxunxinxi, [this](int32_t state) {
             gongxunType = state;
@@ -41,14 +42,14 @@ struct GuanZhiContrl : BaseControl {
 const Controller<GuanZhiContrl> guanZhiContrl;
 const OfferAs salary("ChengzhangGan.gongxunType", &GuanZhiContrl::gongxunType);  // for scripts
 
-const Ladder ranks{"官职",
-                   "击败怪物可获得功勋",
-                   10015,
-                   [] { return myself().chenghao; },
-                   [] { return int64_t{myself().gongxunzhi}; },
-                   [] { return int64_t{GuanZhiContrl::needed()}; },
-                   nullptr,
-                   GuanZhiContrl::rankRow};
+const Ladder ranks{.title = "官职",
+                   .hint = "击败怪物可获得功勋",
+                   .goal = 10015,
+                   .level = [] { return myself().chenghao; },
+                   .points = [] { return int64_t{myself().gongxunzhi}; },
+                   .needed = [] { return int64_t{GuanZhiContrl::needed()}; },
+                   .from = nullptr,
+                   .row = GuanZhiContrl::rankRow};
 
 // The red dot: the player can get the next rank or claim his salary. At the highest rank the salary has no dot.
 const RedDot officeWaits("guanzhi", [] {

@@ -16,15 +16,16 @@ namespace {
 // The row of a level of prestige.
 const Value& rowOf(int32_t level) { return table("weiwang")["shuxing"][level]; }
 
-const Ladder prestigeLadder{"声望",
-                            "击败首领可获得声望",
-                            10018,
-                            [] { return myself().weiMingLvl; },
-                            [] { return myself().weiMing; },
-                            [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
-                            [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
-                            rowOf};
+const Ladder prestigeLadder{.title = "声望",
+                            .hint = "击败首领可获得声望",
+                            .goal = 10018,
+                            .level = [] { return myself().weiMingLvl; },
+                            .points = [] { return myself().weiMing; },
+                            .needed = [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
+                            .from = [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
+                            .row = rowOf};
 
+// Tells the window of the prestige when the player's prestige has changed.
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
         reply(Events::Shengwang, [] { SendEvent(Events::upshengwangdata); });
@@ -41,6 +42,7 @@ const OfferMember explains("setData", [](ShengWangAlertView& view) { view.show()
 // suppress players with less prestige.
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestigeLadder) {
+        // The layout is that of the official ranks. The button for the salary is covered by one that shows all emblems.
         auto& preview = addOver<Button>(claimButton, "png.comp.btn.btn_tongyong", "声望预览");
         preview.name = "btn_yulan";
         preview.labelSize(20);

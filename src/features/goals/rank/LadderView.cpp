@@ -17,7 +17,7 @@ namespace {
 constexpr int stars = 5;
 constexpr double iconSize = 125;
 
-// The first attributes of a row. Those behind them are percentages, which are shown elsewhere.
+// The first attributes of a row. The others are percentages, which the list of attributes doesn't show.
 Value withoutPercentages(const Value& property) {
     constexpr size_t plainAttributes = 12;
     if (property.isNull()) return {};
@@ -30,7 +30,7 @@ Value withoutPercentages(const Value& property) {
 
 bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<JionPanel>().isUnlocked(goal); }
 
-// Fills in the texts of the ladder, which are the official ranks or the prestige, and connects the buttons.
+// Fills in the texts for this ladder (the official ranks or the prestige), and connects the buttons.
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     titleLabel.text(ladder.title);
     hintLabel.text(ladder.hint);
@@ -38,6 +38,7 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     double edge = (iconPlace.width() - iconSize) / 2;
     icon_.setPosition(iconPlace.x() + edge, iconPlace.y() + edge);
     click(riseButton, &LadderView::rise);
+    // The event unlocks the ladder, if the player has reached the goal for it.
     click(unlockButton, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
     // The player has just unlocked this ladder while the window is open.
     addEvent(Events::updateZuoShangTiShi, [this] {

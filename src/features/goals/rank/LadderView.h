@@ -10,7 +10,7 @@ struct Ladder {
     int32_t (*level)();        // the player's level, 0 if he has none
     int64_t (*points)();
     int64_t (*needed)();  // the points for the next level, 0 at the highest one
-    int64_t (*from)();    // the points that the present level took. Null if they are used up and count from 0 again
+    int64_t (*from)();    // the points at which the present level began. Null if each level begins with 0 points
     const Value& (*row)(int32_t level);
 
     bool hasBegun() const;  // the player has unlocked it

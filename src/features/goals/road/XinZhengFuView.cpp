@@ -113,7 +113,8 @@ using Road = XinZhengFuMange;
 // For scripts, which name a task or a prize by its number.
 const Offer<&Road::getListRen, &Road::showGanBoo, &Road::showBoo1, &Road::showBoo2, &Road::ZhenFuZhiluOver>
     roadForScripts;
-// The row whose `column` has this number; null when there is none.
+// Searches the tasks or the prizes of the player's stage, which `rows` returns, for the row with this number in
+// `column`. Returns null when there is none.
 template <auto rows> Value rowWith(const char* column, int32_t number) {
     for (const Value& row : (session<Road>().*rows)().items())
         if (row.i(column) == number) return row;

@@ -8,8 +8,9 @@
 struct RoadTask {
     int32_t id = 0;
     int64_t num = 0;    // how often the task was done, such as the number of killed monsters; -1 if it is finished
-    int32_t state = 0;  // whether the reward can be taken. The push newRoadProgress doesn't have this field
+    int32_t state = 0;  // of the reward: 0 not earned yet, 1 earned, 2 taken
 };
+// A prize for finished tasks. `id` is the number of tasks that it needs, and `state` has the values of RoadTask::state.
 struct RoadPrize {
     int32_t id = 0, state = 0;
 };

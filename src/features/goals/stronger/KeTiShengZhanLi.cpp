@@ -14,7 +14,7 @@
 
 namespace {
 
-// A way in which the player can become stronger now. Scripts know these names.
+// A way in which the player can become stronger now. Scripts use the names of the fields.
 struct Way {
     int32_t type = 0;
     std::string exts;  // the name of the way, the key of a panel, and a tab, separated by commas
@@ -28,6 +28,7 @@ struct Way {
     std::string panel() const { return part(1); }
     int32_t tab() const { return Value(part(2)).i(); }
 };
+// The ways in which the player can become stronger now. The table has a text for each type of way.
 std::vector<Way> waysToGrow() {
     const Value &row = table("fight_sundry")[30], &types = row["ketisheng2"];
     std::string column = row.s("ketisheng1");
@@ -53,13 +54,15 @@ struct KTZListItem : ketisheng1UI {
     }
 };
 
-// A list of ways in which the player can become stronger now, beside his skills. A tap elsewhere closes it.
+// A list of ways in which the player can become stronger now. It stands beside the buttons of his skills. A tap
+// elsewhere closes it.
 struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
         closesWithScene(*this);
         above = 15;
         beside = 28;
+        // A way has opened or closed.
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
         });

@@ -23,7 +23,8 @@ public:
         }
         click(leaveButton, [this] { close("close"); });
     }
-    // The window stays open when a way leads into another window, so that the player can then follow the next way.
+    // The `type` is "other" when another window replaces this one. Then this window stays open, so that the player can
+    // follow the next way afterwards.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_tishiUI::close(type);
     }

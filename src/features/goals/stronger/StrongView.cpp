@@ -84,7 +84,8 @@ struct StrongView : bianqiang_2UI {
         else alertLanguage(alreadyTaken);
     }
     void opened() override { select(pageList.selectedIndex()); }
-    // The window stays open when a way leads into another window, so that the player can then follow the next way.
+    // The `type` is "other" when another window replaces this one. Then this window stays open, so that the player can
+    // follow the next way afterwards.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);
     }

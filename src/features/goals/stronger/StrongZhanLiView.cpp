@@ -11,13 +11,14 @@
 
 namespace {
 
-// A source of power, such as equipment: what the player has of it, and what is recommended for his level.
+// A source of power, such as equipment: the power that the player gets from it, and the power that is recommended for
+// his level.
 struct Compared {
     Value row;
     int32_t power;
 
     int32_t recommended() const { return row.i("fight"); }
-    // The part that the player has, from 0 to 1.
+    // The part of the recommended power that the player has, from 0 to 1.
     double share() const { return recommended() > 0 ? std::min(1., static_cast<double>(power) / recommended()) : 1; }
 };
 
@@ -67,6 +68,7 @@ private:
     }
     void redraw() {
         std::vector<Compared> sources;
+        // The power for the level itself is added to the recommended values, because the table leaves it out.
         int32_t recommended = ZhanDouLi::getZhanLiBytype(ZhanDouLi::Level);
         for (const Value& row : recommendedValues().items()) {
             sources.push_back({row, ZhanDouLi::getZhanLiBytype(row.i("id"))});

@@ -26,12 +26,12 @@ constexpr auto attackCarrier = [] {
 
 const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 
-// The panel beside the battle for the treasure (夺宝). It shows who carries the treasure, and the prizes for the player
-// who has it in the end and for the others.
+// The panel at the left edge of the screen during the battle for the treasure (夺宝). It shows who carries the
+// treasure, and the prizes for the player who has it in the end and for the others.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
-    // Keeps the prizes, the time and the name of the player who carries the treasure up to date. A tap on him attacks
-    // him.
+    // Keeps the prizes, the time and the name of the player who carries the treasure up to date. A tap on this player's
+    // name or picture attacks him.
     NpcDuoBaoTaskView() {
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
             updatePrizes(isUnrewarded);
@@ -39,7 +39,8 @@ public:
         click(carrierImage, attackCarrier);
         click(carrierLabel, attackCarrier);
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
-        // Scripts send this event before the battle. When it has begun, the time that is left replaces the text.
+        // Scripts send this event before the battle, and the label says that it is being prepared. During the battle
+        // the label shows the time that is left.
         addEvent(refresh_pk_king_text, [this] { timeLabel.text(language(Texts::preparation)); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t secondsLeft) {
             timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
@@ -47,7 +48,8 @@ public:
         follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
             showCarrier(carrier);
         });
-        // The player has left the battle. In the next one somebody else has the treasure.
+        // The player has left the battle. The name is removed, because in the next battle another player carries the
+        // treasure.
         sceneLeft().add(then([this] { carrierLabel.text(""); }));
     }
 
@@ -70,7 +72,7 @@ private:
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
-// The player is asked before he leaves the battle with the treasure.
+// A player who has the treasure is asked for confirmation before he leaves the battle.
 const AtStake treasure(
     [] { return MapUtil::here() == MAP_DUOBAO && session<StateMap>().whoHas(StateMap::TREASURE) == myself().id; },
     [] { return language(Texts::askToGiveUp); });

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Counts the last five seconds before something happens, with a large digit over the scene.
+// Counts down from five to one with a large digit over the scene.
 class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
@@ -38,8 +38,8 @@ private:
     })};
 };
 
-// The panel beside the battle of the camps (阵营大战). It shows the ranking and the time that is left. After the battle
-// it takes the player back.
+// The panel at the left edge of the screen during the battle of the camps (阵营大战). It shows the ranking and the time
+// that is left. After the battle it takes the player out of the scene.
 class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
@@ -68,13 +68,14 @@ private:
         timeLeft_.start(battle.isTold() ? battle.left() : usualPreparation);
     }
     // Usually the server reports the end, and the player can read the result before he leaves. If this message doesn't
-    // come, he leaves without it.
+    // come, the player is taken out without a result.
     void leaveIfOver() {
         bool isOver = isFighting_ && !timeLeft_.left();
         if (isOver && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
     }
-    // Shows the time that is left. Every five minutes of the battle something new happens, and a large digit counts the
-    // last five seconds before it. The digit can also start late, because a slow frame may skip a second.
+    // Shows the time that is left. During the battle a large digit counts the last five seconds before the time reaches
+    // 10:00, 5:00 or another multiple of five minutes, but not before 0:00. The digit can start late, because a slow
+    // frame may skip a second.
     void showTime(int64_t seconds) {
         constexpr int64_t interval = 300, countedSeconds = 5;
         int64_t toNext = seconds % interval;

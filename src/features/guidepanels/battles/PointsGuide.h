@@ -3,8 +3,8 @@
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
-// The panel beside a battle for points. It shows the time that is left, the player's points, the ranking, and the
-// button to leave. The labels are empty until the server has sent the state of the battle.
+// The panel at the left edge of the screen during a battle for points. It shows the time that is left, the player's
+// points, the ranking, and the button to leave. The labels are empty until the server has sent the state of the battle.
 template <class Layout> class PointsGuide : public Layout {
 public:
     PointsGuide() {

@@ -11,10 +11,10 @@
 
 namespace {
 
-// The rules of the battle.
+// The row with the rules for the invasion of the demons (群魔来袭).
 const Value& rules() { return table("battle")[Map_QUNMO]; }
 
-// The window in which the player buys more strength for this battle. He can buy it several times.
+// The window in which the player buys more strength for the battle against the demons. He can buy it several times.
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {
@@ -45,8 +45,8 @@ private:
     BaseControl server_;
 };
 
-// The panel beside the invasion of the demons (群魔来袭). Besides the ranking it shows the present wave and the life of
-// the boss.
+// The panel at the left edge of the screen during the invasion of the demons (群魔来袭). Besides the ranking it shows
+// the present wave and the life of the boss.
 class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     // Keeps the present wave of demons and the life of their boss up to date.

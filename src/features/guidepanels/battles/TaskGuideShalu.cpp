@@ -18,24 +18,25 @@
 
 namespace {
 
-// The result of the battle of slaughter (杀戮战场): the player's place and his reward.
+// The result of the battle of slaughter (杀戮战场): the player's rank and his reward.
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
         rewards_.targetObj(0, width());
         click(leaveButton, [] { session<WayOut>().take(); });
     }
-    // Shows the player's place in the ranking with its reward, and then takes him out of the battle. `rank` is 0 for a
-    // player without points, who gets no reward.
+    // Shows the player's rank with its reward, and then takes him out of the battle. `rank` is 0 for a player without
+    // points, who gets no reward.
     void showResult(int32_t rank) {
         constexpr int secondsToRead = 5;
         constexpr double digitWidth = 20;
         const Value& rules = table("battle")[MAP_SHALU_MIN];
         if (rules.isNull()) return;
-        const Value& ranges = rules["award_rank"];  // the ranges of places, such as 4 to 10, which have the same reward
-        int range = MoreUtil::rankOf(ranges, rank);  // the index, or -1 if the place is in none of them
+        const Value& ranges = rules["award_rank"];   // ranges of ranks, such as 4 to 10, that share a reward
+        int range = MoreUtil::rankOf(ranges, rank);  // the index, or -1 if the rank is in none of them
         bool isBehindLast = range < 0 && rank != 0;
-        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;  // it gets the reward of the last range
+        // A rank behind the last range gets the reward of the last range.
+        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;
         place_.text(std::to_string(rank));
         place_.x(placeImage.x() - (rank > 9 ? digitWidth : 0));
         setAwaditem(rewards_, rules["award_item"][range], rules["award_num"][range]);
@@ -47,8 +48,8 @@ private:
     BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 3, 1, SlotLook{.offx = 20});
 };
 
-// The panel beside the battle of slaughter. The battle has several levels. With enough points the player can go on to
-// the next one.
+// The panel at the left edge of the screen during the battle of slaughter. The battle has several levels. With enough
+// points the player can go on to the next one.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
     // Keeps the player's points and the button to the next level up to date. After the battle the result opens.
@@ -59,7 +60,8 @@ public:
         follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell([this](int32_t total) {
             updatePoints(total);
         });
-        // Each level is a scene, and needs other points for the next one.
+        // The button to the next level changes when the player enters another level, which is a scene of its own, and
+        // when he has got enough points for the next one.
         follow(*this, [] { return std::pair(MapUtil::here(), hasEnoughPoints()); }).tell([this](const auto&) {
             showNextLevel();
         });

@@ -8,8 +8,8 @@
 
 namespace {
 
-// The panel beside the world boss (世界首领), whom all players fight together. It shows who has done the most damage,
-// and what the player gets for his own damage.
+// The panel at the left edge of the screen during the fight against the world boss (世界首领), whom all players fight
+// together. It shows who has done the most damage, and what the player gets for his own damage.
 class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
 public:
     TaskGuideShijieBoss() {

@@ -11,8 +11,8 @@
 
 namespace {
 
-// The panel beside the contest (谁与争锋), which the last living player wins. It shows the prizes and the time that is
-// left.
+// The panel at the left edge of the screen during the contest (谁与争锋), which the last living player wins. It shows
+// the prizes and the time that is left.
 class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
@@ -31,7 +31,7 @@ private:
 };
 
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;
-// The player is asked before he leaves, because then he can't win any more.
+// The player is asked for confirmation before he leaves the contest, because afterwards he can't win any more.
 const AtStake victory([] { return MapUtil::here() == MAP_ZHENGFENG; },
                       [] { return session<Battlefield>().left() ? language(Texts::askToGiveUp) : ""; });
 

@@ -9,7 +9,8 @@
 
 namespace {
 
-// The panel beside the brawl on the island (孤岛乱斗). A menu leads the player to spots where he gets more points.
+// The panel at the left edge of the screen during the brawl on the island (孤岛乱斗). A menu leads the player to spots
+// where he gets more points.
 class Task_BNLD_View : public PointsGuide<renwuyindao_birnalluandouUI> {
 public:
     Task_BNLD_View() {
@@ -21,7 +22,8 @@ public:
     void dataSource(const Value&) override { showIf(false, spotMenu); }
 
 private:
-    // `kind` is the index in the menu. In the table the first kind is 1.
+    // `kind` is the index of the chosen line in the menu, beginning with 0. In the table the kinds of spots begin with
+    // 1.
     void gotoSpot(int kind) {
         showIf(false, spotMenu);
         auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance());

@@ -39,6 +39,7 @@ std::vector<Door> getListArr() {
     return doors;
 }
 
+// Counts the bosses behind a door that are alive: those for which no time is left until they come back.
 int64_t livingBosses(const Door& door) {
     auto& bosses = session<BossTiaoZhanMangeS>();
     return std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
@@ -66,12 +67,13 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     }
 };
 
-// The panel on the island that lists its doors.
+// The panel at the left edge of the screen that lists the doors of the island.
 struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     TaskBirNaMiJingView() {
         doorList.array<TaskBirNalBossListItem>(getListArr());
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { doorList.refresh(); });
     }
+    // Asks the server which bosses of the island are alive.
     void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
 };
 
@@ -89,7 +91,7 @@ const OfferAs realm[] = {
          return doors;
      }},
     {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBosses); }},
-    // Whether this boss of a realm is dead.
+    // Whether a boss of a realm is dead: then some time is left until it comes back.
     {"BirNalMiJing.MosterBoo",
      [](int32_t boss) {
          return any(getListArr(), [boss](const Door& door) {

@@ -29,8 +29,8 @@ struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
     }
 };
 
-// The panel beside a boss for the players of all servers. It shows who has done the most damage, and the time that is
-// left.
+// The panel at the left edge of the screen during the fight against a boss for the players of all servers. It shows who
+// has done the most damage, and the time that is left.
 class TaskGuideKuaFuView : public renwuyindao_kuafubossUI {
 public:
     TaskGuideKuaFuView() {
@@ -47,7 +47,8 @@ public:
 };
 
 const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;
-// The player isn't asked before he leaves, because he can come back as long as the boss lives.
+// The player isn't asked for confirmation before he leaves this boss, because he can come back as long as the boss
+// lives.
 const AtStake battlefields([] { return MapUtil::isShowkfBoss(); }, [] { return std::string(); });
 
 }  // namespace

@@ -41,15 +41,16 @@ struct BossHere {
 // Whether the player is in the ring (激斗场), where the bosses come at certain hours.
 bool isRing() { return MapUtil::here() == MAP_JIDOUBOSS || MapUtil::here() == MAP_HFJIDOU; }
 
+// Makes the row of a boss from what the server has sent about it.
 BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
     enum StateInRing : int32_t { Killed = 1, Coming };
-    int32_t secondsAway = elite.mstate;  // in the ring this is a state instead
+    int32_t secondsAway = elite.mstate;  // in the ring the server sends a StateInRing instead
     if (isRing() && elite.mstate == Coming) secondsAway = secondsToNext(table("elite")[elite.mid]["interval"]);
     bool isGone = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
     return {elite.mid, lvl, secondsAway > 0 ? GlobalConfig::secondsAfter(secondsAway) : 0, isGone};
 }
 
-// A boss with the time until it comes back. A tap leads the player there.
+// A boss with the time until it comes back. A tap leads the player to the boss.
 class TaskGuideBenyuanItem : public renwuyindao_benyuanshendian_listUI {
 public:
     TaskGuideBenyuanItem() {
@@ -78,7 +79,8 @@ private:
         stateLabel.text(stateText(secondsAway));
         for (Label* label : {&nameLabel, &stateLabel}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }
-    // The level of a living boss. For others the time until they come back, if they do.
+    // The text beside the boss's name: the level of a living boss, and for a dead one the time until it comes back, or
+    // that it was killed.
     std::string stateText(int32_t secondsAway) const {
         if (!boss_.comesBackAt) return zhuanHuan(boss_.lvl);
         if (boss_.isGone) return language(Texts::bossKilled);
@@ -104,7 +106,8 @@ public:
     }
 
 private:
-    // Does nothing while the player fights a boss or another player. Otherwise it prefers a boss that he can see.
+    // Does nothing while the player fights a boss or another player. Otherwise it chooses the nearest boss that he can
+    // see. If he sees none, it chooses a living boss of the scene.
     void findBoss() {
         const auto& autoFight = session<HookDataControl>();
         if (!autoFight.hooking) return;
@@ -125,8 +128,8 @@ const Offer<&MonterAutoBoss::addTimeGo, &MonterAutoBoss::cleartTime> autoBoss;
 
 const ScriptEvent<> s_ext_maptime("s_ext_maptime");
 
-// The panel beside a temple with bosses. It shows when each boss comes back, how long the player may stay, and a button
-// that leads to the next floor.
+// The panel at the left edge of the screen in a temple with bosses. It shows when each boss comes back, how long the
+// player may stay, and a button that leads to the next floor.
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     // Keeps the list of the bosses and the time that the player may stay up to date.
@@ -164,7 +167,7 @@ protected:
 private:
     static constexpr int32_t away = 2;
 
-    // In the scene of a main task only the bosses of this task are there. Marks all others as away.
+    // In the scene of a main task only the bosses of this task are there. Marks all other bosses of the list as away.
     static void markAbsent() {
         for (const Value::Field& row : table("loop_boss").fields()) {
             if (row.value.i("enter_id") != MapUtil::here()) continue;
@@ -193,16 +196,17 @@ private:
 };
 
 struct TaskGuideLudra : BossGuide {};
-// The temple of the origin (本源神殿). A gate of each floor leads directly to the next one. The time that the player
-// may stay is another one than in the other temples.
+// The temple of the origin (本源神殿). Its gates lead only one floor up. The time that the player may stay here is
+// counted separately from that for the other temples.
 struct TaskGuideBenyuan : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(1); }
     int32_t secondsToStay() const override { return myself().benyuanTime; }
 };
+// The temple of Xiuluo. If several NPCs lead to another floor, the button leads to the first one.
 struct TaskGuideXiuluo : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(FloorButtons::farthest, FloorButtons::First); }
 };
-// The ring, which is closed at night.
+// The ring (激斗场), which is only open at certain hours. The player may stay until it closes.
 class NpcJiDouBossTaskView : public BossGuide {
 public:
     NpcJiDouBossTaskView() {
@@ -217,6 +221,7 @@ private:
     }
 };
 const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
+// Scripts call this function to stop the time in a row. It does nothing, because the time stops with the row.
 const OfferMember stopsByItself("cleartTimer", [](TaskGuideBenyuanItem&) {});
 
 }  // namespace

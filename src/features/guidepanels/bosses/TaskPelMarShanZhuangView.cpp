@@ -21,8 +21,8 @@ const EliteMonster* find(int32_t boss) {
     return findIn(session<MainControl>().JingYingMoster, boss, &EliteMonster::mid);
 }
 
-// The seconds until the boss comes the next time, which may be tomorrow. The hours are in the table. Only for the lord
-// of the villa the server sends the time.
+// The seconds until the boss comes the next time, which may be tomorrow. The table has the hours of each boss, except
+// for the lord of the villa, whose time the server sends.
 int32_t secondsTo(const EliteMonster& boss) {
     bool isLord = MapUtil::isPelmarboss(boss.mid);
     const Value times = isLord ? Value(std::vector<Value>{boss.refie}) : table("elite")[boss.mid]["interval"];
@@ -38,6 +38,7 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
             auto route = RouteTarget{.scene = MapUtil::here(), .thing = id}.route();
             if (!route) return;
             auto* boss = find(id);
+            // A boss that hasn't come yet can't be the goal, so the player only goes to its place.
             if (boss && boss->mstate == Coming) route->thingId = 0;
             SendEvent(Events::player_automove, *route);
         });
@@ -64,7 +65,7 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
     }
 };
 
-// The panel in the villa that lists its bosses.
+// The panel at the left edge of the screen that lists the bosses of the villa.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
@@ -79,6 +80,7 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
 };
 
 const Registered<TaskPelMarShanZhuangView> taskPelMarShanZhuangView;
+// Scripts call these functions to start and stop the time in a row. They do nothing, because each row counts by itself.
 const OfferMember countByThemselves[] = {{"cleartTimer", [](TaskPelmarListItem&) {}},
                                          {"addTimers", [](TaskPelmarListItem&) {}}};
 

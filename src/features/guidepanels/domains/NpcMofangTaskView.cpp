@@ -19,8 +19,9 @@ namespace {
 // The marks for the exits of a floor: unknown, north, east, south, west.
 constexpr const char* directions[] = {"未知", "北", "东", "南", "西"};
 
-// The panel beside the maze (古墓迷阵). On each floor one exit leads on, and it is another one each day. The panel
-// remembers the exits that the player has found today. He can also mark an exit of which another player has told him.
+// The panel at the left edge of the screen in the maze (古墓迷阵). On each floor one exit leads on, and it is another
+// one each day. The panel remembers the exits that the player has found today. He can also mark an exit of which
+// another player has told him.
 class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     // Shows how long the maze stays open, and remembers which exit of each floor leads on.
@@ -31,7 +32,8 @@ public:
         });
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         click(markButton, &NpcMofangTaskView::changeMark);
-        // The player has taken an exit. If this was the exit that leads on, the second event follows.
+        // The player has taken an exit. If this exit leads on, the event mafangmidata follows when he is on the next
+        // floor.
         addEvent(Events::mofangtype, [this](int32_t exit) { lastExit_ = exit; });
         addEvent(Events::mafangmidata, &NpcMofangTaskView::markFoundExit);
         // Each day another exit leads on, so yesterday's marks are removed.
@@ -55,8 +57,8 @@ private:
         }
         return 0;
     }
-    // Whether the exits of a scene can be marked. The last digit of the scene's id is the number of the floor. 0 is
-    // only the entrance, which has no mark.
+    // Whether the exits of a scene can be marked. The last digit of the scene's id is the number of the floor. Floor 0
+    // is the entrance, which has no mark.
     static bool hasMark(int32_t scene = MapUtil::here()) { return scene % 10 > 0; }
     int& markOf(int32_t scene) { return marks_[static_cast<size_t>(scene % 10 - 1)]; }
     // Sets the mark of this floor to the next direction.
@@ -68,7 +70,7 @@ private:
     }
     // Called when the player has come from `floor` to a higher one: the exit that he has taken was right.
     void markFoundExit(int32_t floor) {
-        constexpr int marksOfExits[] = {2, 3, 4, 1};  // the indexes in `directions`
+        constexpr int marksOfExits[] = {2, 3, 4, 1};  // for each exit its index in `directions`
         if (hasMark(floor)) markOf(floor) = marksOfExits[std::clamp(lastExit_, 0, 3)];
     }
     void showFloor() {
@@ -93,7 +95,8 @@ private:
 };
 
 const Registered<NpcMofangTaskView> npcMofangTaskView;
-// The player is asked before he leaves the maze, because he has to begin again at the first floor.
+// The player is asked for confirmation before he leaves the maze, because the next time he begins at the first floor
+// again.
 const AtStake floors([] { return MapUtil::isMofang(); },
                      []() -> std::string {
                          return MapUtil::here() == MAP_MOFANG ? "" : "离开后要从第一层重新走起。确定离开吗？";

@@ -19,8 +19,8 @@
 
 namespace {
 
-// The panel beside the divine domain (神威域). It shows the boss of the floor, and how many passes the player needs for
-// the next floor.
+// The panel at the left edge of the screen in the divine domain (神威域). It shows the boss of the floor, and how many
+// passes the player needs for the next floor.
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     // Connects the buttons that lead the player to the boss and to the next floor, and keeps the labels up to date.
@@ -52,7 +52,7 @@ private:
         if (goal) session<PlayerRoute>().leaveFor(*goal);
     }
     void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
-    // An NPC leads to the next floor. This is the row with his price.
+    // The row of the table "post" for the way to the next floor, with its price. An NPC takes the player there.
     const Value& station() const {
         int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
         return table("post")[table("robot")[guide].i("type")];

@@ -11,15 +11,16 @@
 
 namespace {
 
-// The panel beside the halls of Jialan, which are open at some hours of the day. When they close, the player is taken
-// out.
+// The panel at the left edge of the screen in the halls of Jialan, which are open at some hours of the day. When they
+// close, the player is taken out.
 class TaskGuideJiaLanView : public renwuyindao_jialanUI {
 public:
     TaskGuideJiaLanView() {
         timeLeft_.overHandler(then(&TaskGuideJiaLanView::timeIsUp));
         goalLabel.text(TaskUtil::RegTrakName(goalLabel.name, Color::GREEN_S));
         click(goalLabel, [this] {
-            auto route = getAutoVobyTaskStr(goalLabel.name);  // the name of the label is a link
+            // In the layout the name of this label is a text that contains the place, such as "(scene,monster,0,0)".
+            auto route = getAutoVobyTaskStr(goalLabel.name);
             if (route) SendEvent(Events::player_automove, *route);
         });
         click(leaveButton, &TaskGuideJiaLanView::leave);

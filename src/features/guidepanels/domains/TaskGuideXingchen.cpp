@@ -25,8 +25,8 @@ namespace {
 const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"]; }
 constexpr int factors[] = {1, 2, 4, 8};
 
-// The panel beside the sea of stars (星辰), where players get experience and prestige while they rest. It shows what
-// the player has got, and leads him to better spots.
+// The panel at the left edge of the screen in the sea of stars (星辰), where players get experience and prestige while
+// they rest. It shows what the player has got, and leads him to better spots.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     // Shows what the player gets while he rests here, and connects the menu that leads him to better spots.
@@ -57,7 +57,8 @@ public:
 
 private:
     static int presentFactor() { return factors[Spots::kindAt(spots(), session<MapData>().currPoint)]; }
-    // `gain` is what the player has got just now. The second label shows the sum since he has come.
+    // `gain` is what the player has got just now. The second label shows the sum since he has come, which the field
+    // `isMobai` keeps.
     void updateExp(int64_t gain) {
         gainedExperience.fillIn(gain);
         totalExperience.fillIn(*session<PaoDianTishiView>().isMobai);
@@ -67,7 +68,8 @@ private:
         gainedPrestige.fillIn(gain);
         totalPrestige.fillIn(*prestige_);
     }
-    // `kind` is the index in the menu. In the table the first kind is 1.
+    // `kind` is the index of the chosen line in the menu, beginning with 0. In the table the kinds of spots begin with
+    // 1.
     void gotoPoint(int kind) {
         showIf(false, spotMenu);
         auto spot = Spots::pick(spots()[kind + 1], chance());

@@ -130,12 +130,15 @@ private:
     }
     // Called when the player enters a scene.
     void showGuide(int32_t scene) {
+        // If a script extends the old panel, its function removeSelf() is called.
         if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
         for (const auto& row : panels)
             if (row.key == key) showPanel(row.panel.shared(), scene);
         showOrHide();
+        // The list of tasks is told whether it is visible now: when a guide takes its place, and when the guide is
+        // gone.
         bool replacedTasks = replacesTasks_;
         replacesTasks_ = !children().empty() && !MapUtil::isActivityMap(scene);
         if (replacedTasks || replacesTasks_) SendEvent(Events::upnpchdview_visible, !replacesTasks_ || *isReplaced_);
@@ -145,7 +148,8 @@ private:
     void showPanel(UIBase3D& panel, int32_t scene) {
         addChild(panel);
         {
-            // Otherwise the panel's own dataSource() would already call the script.
+            // While this guard exists, the panel's own dataSource() doesn't call the script. The script is called once,
+            // below.
             Extension::Running guard(Extension::of(panel), "dataSource");
             panel.dataSource(Value(scene));
         }

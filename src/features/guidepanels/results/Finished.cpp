@@ -10,8 +10,9 @@
 
 namespace {
 
-// Tells the player that a battle is over, and closes by itself. `text` can have a number in it, which is the tag of the
-// window. Without a tag it is the last number that the server has sent.
+// Tells the player that a battle is over, and closes by itself. If `text` contains "{0}", this is replaced by a number,
+// such as the seconds that the battle has taken. Whoever opens the window passes the number as the window's tag.
+// Without a tag it is the number in the server's latest announcement.
 struct Finished : huodong_wanchengUI {
     const std::string text;
 
@@ -23,7 +24,7 @@ struct Finished : huodong_wanchengUI {
     void show() override {
         constexpr int timeToRead = 8000;  // in milliseconds
         auto* tagNumber = std::any_cast<int32_t>(&tag);
-        int32_t number = tagNumber ? *tagNumber : session<GameStatic>().Hangjieshu;  // the server's last number
+        int32_t number = tagNumber ? *tagNumber : session<GameStatic>().Hangjieshu;  // from the announcement
         textLabel.text(fillIn(text, {std::to_string(number)}));
         closeOther = false;  // the window opens by itself, so other windows stay open
         // A player who was in the battle picks up the loot first. The window also opens for players elsewhere: there it

@@ -25,7 +25,7 @@ public:
         timeLeft_.overHandler(then([this] { close(); }));
         showPrizes();
     }
-    // Tells all players who has won the castle, wherever they are.
+    // Shows who has won the castle. All players see this window, also those who are elsewhere.
     void showCastle(const std::string& leader, const std::string& guild) {
         castlePart.lab_3.fillIn(guild);
         castlePart.lab_4.fillIn(leader);
@@ -69,7 +69,7 @@ private:
         bool isQuiet = !isInFight() && !isTimed();
         if (takeTurn(Turn::News, then(&NpcHDjiesuan::showCastleElsewhere), this, isQuiet)) open(&castlePart, true);
     }
-    // Shows a part of the window. Without a `part` it only has the button and the time.
+    // Shows a part of the window. If `part` is null, the window only shows the button and the time.
     void open(UIBase3D* part, bool staysHere) {
         if (!staysHere) return leadOut(part, Events::zhenying_exit);
         choose(part, staysHere);

@@ -96,6 +96,7 @@ struct XuanShangListItem : xuanshang_listUI {
         Price price{MoneyUtil::Yuanbao, bountyRules().i("double")};
         return paying(price, language(askToMultiply, Deal::sum, 2), {claimTwice, bounty});
     }
+    // Hands in the bounty for its reward, and then claims the reward a second time.
     static void claimTwice(int32_t bounty) {
         SendEvent(Events::s_task_complete, bounty, 0);
         SendEvent(Events::duobeixuanshang, bounty);
@@ -120,6 +121,7 @@ struct XuanShangView : xuanshangUI {
     XuanShangView() {
         // These labels stay empty until the server has sent the numbers.
         for (UILabel* label : {&freeRefreshesLabel, &bountiesLeftLabel, &nextFreeLabel}) label->text("");
+        // This event asks the server for the offers and for the number of free refreshes.
         nextFree.overHandler(then([] { SendEvent(Events::s_xuanshang); }));
         click(refreshButton, &XuanShangView::refreshOffers);
         addEvent(Events::r_xuanshangnum, &XuanShangView::showCounts);
@@ -163,6 +165,7 @@ struct XuanShangView : xuanshangUI {
 
     // Updates one bounty. When the server removes a bounty, it stays on the board as finished until the next refresh.
     void updateOffer(const Task& task) {
+        // Tasks of the type T_fuben are bounties.
         if (task.typeindex() != Task::T_fuben || offers.empty()) return;
         Task* offer = findIn(offers, task.tID, &Task::tID);
         if (offer && task.exeType == Task::U_DEL) offer->tState = Task::DELIVERED;
@@ -172,7 +175,7 @@ struct XuanShangView : xuanshangUI {
         bountyList.array<XuanShangListItem>(offers);
     }
 
-    // Returns the text that says why the offers can't be refreshed now, or 0 when they can.
+    // Returns the number of the text that says why the player can't refresh the offers now, or 0 when he can.
     int32_t refusal() const {
         constexpr int32_t claimFirst = -2818, allAccepted = 212358, allAreBest = 215399;
         if (any(offers, [](const Task& task) { return task.tState == Task::DELIVER; })) return claimFirst;

@@ -33,6 +33,7 @@ const Value& dailyRules() { return table("entrust"); }
 
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
+        // The player has bought another daily task.
         reply(Events::s_buyRichangnum, [] { session<TaskDataManager>().returnRichang(); });
     }
 };
@@ -165,13 +166,13 @@ struct NpcRcView : npc_richangUI {
         }
     }
 
+    // Accepts the task. When the server has agreed, the window shows the button that leads the player to the goal.
     void accept() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
-        SendEvent(Events::s_accpet,
-                  tasks.richangVo->taskid);  // then the window shows the button that leads to the goal
+        SendEvent(Events::s_accpet, tasks.richangVo->taskid);
     }
 
-    // Pays to finish the task without a fight.
+    // Pays to finish the task without a fight. A player who may not do this yet sees the window of the privileges.
     void finish() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
         if (!canFinishAtOnce()) return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
@@ -181,7 +182,8 @@ struct NpcRcView : npc_richangUI {
         });
     }
 
-    // Claims the reward once, twice for money, or three times with the privilege.
+    // Claims the reward once, twice for money, or three times with the privilege. The first command hands in the task
+    // for its plain reward. The second one claims the rest.
     void claim(Claim times) {
         if (!tasks.richangVo) return;
         if (isTripleFree()) times = Triple;
@@ -191,6 +193,7 @@ struct NpcRcView : npc_richangUI {
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) server.con.Send(claimDailyTask, task, times - 1);
         const Task* mainTask = tasks.getTruckTask();
+        // Some main tasks consist of doing a daily task. Then the window closes, so that the main task can go on.
         bool wasForMainTask = mainTask && mainTask->isSuperTask("chumo_task");
         if (wasForMainTask) close();
     }

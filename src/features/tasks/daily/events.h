@@ -6,7 +6,7 @@
 namespace Events {
 
 inline constexpr CommandOf<void()> s_buyRichangnum{"s_buyRichangnum", 101604};  // buys another daily task for today
-inline constexpr EventOf<> s_richang{"s_richang"};                              // asks for the daily task
+inline constexpr EventOf<> s_richang{"s_richang"};                              // asks the server for the daily task
 inline constexpr CommandOf<void()> yijianwancheng{"yijianwancheng", 101606};    // pays to finish the daily task at once
 
 }  // namespace Events

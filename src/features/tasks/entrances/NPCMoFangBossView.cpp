@@ -8,13 +8,13 @@
 
 namespace {
 
-// The places for which a reward is given, such as "4-10", or "1" for a single place.
+// The text for a range of ranks that share a reward, such as "4-10", or "1" for a single place.
 std::string rangeText(const Value& places) {
     std::string first = places[0].s(), last = places[1].s();
     return first == last ? first : first + "-" + last;
 }
 
-// Lists the items of a reward with their counts. An item that is in the list several times is added up.
+// Lists the items of a reward with their counts. If a reward contains an item several times, the counts are added up.
 std::string rewardText(const Value& items, const Value& counts) {
     std::vector<std::pair<int32_t, int32_t>> sums;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
@@ -27,8 +27,8 @@ std::string rewardText(const Value& items, const Value& counts) {
     return text;
 }
 
-// The page of the NPC at the magic cube (魔方), with the rewards for the best players. Only players with one of the
-// first places in the ranking can challenge the boss of the cube.
+// The page of the NPC at the magic cube (魔方), with the rewards for the best players. Only players with a rank up to
+// 20 can challenge the boss of the cube.
 class NPCMoFangBossView : public npc_huodong_mofangUI {
 public:
     NPCMoFangBossView() {
@@ -42,14 +42,14 @@ public:
         server_.reply(askCube, *this, &NPCMoFangBossView::awardDate);
     }
     void dataSource(const Value&) override { server_.con.Send(askCube); }
-    // Shows the place of the player in the ranking.
+    // Shows the rank of the player.
     void awardDate(int32_t place) {
         place_ = place;
         placeLabel.fillIn(place);
     }
 
 private:
-    // Fills the labels with one range of places each. The first label's text is the pattern for all of them.
+    // Fills each label with a range of ranks and its reward. The first label's text is the pattern for all of them.
     void showRewards() {
         const Value& row = table("battle")[MAP_MOFANG];
         const Value &items = row["award_item"], &counts = row["award_num"], &ranges = row["award_rank"];

@@ -10,7 +10,8 @@
 namespace {
 
 // The stations to which the player can travel, beside the map. The name of a station's button is the number of its row
-// in the table "post". The other four buttons lead to activities, and their names are links.
+// in the table "post". The other four buttons lead to activities. Their names are the places to which the player is
+// led, such as "(scene,monster,0,0)".
 class NpcCsView : public npc_chuansongUI {
 public:
     NpcCsView() {

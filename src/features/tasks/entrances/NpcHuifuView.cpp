@@ -29,7 +29,7 @@ private:
         bool canPay = MoneyUtil::haveMoenyByType(price[1].d(), currency, Aloud);
         if (canPay) server_.con.Send(buyPotions, int32_t{1});
     }
-    // Until the player can buy the next potion, the button is disabled.
+    // Called when the player was healed. The button is disabled until he can buy the next potion.
     void healed() {
         constexpr int32_t isHealed = 215318;
         AlertCode(isHealed);

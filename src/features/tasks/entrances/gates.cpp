@@ -26,6 +26,8 @@ public:
     }
     void dataSource(const Value& npc) override {
         npc_ = {npc.i("type"), npc.i("npcid")};
+        // Some places open on a certain day after the server's opening. Until then the label shows how much time is
+        // left.
         session<JieFengTimeFuc>().setInit(opensInLabel, table("post")[npc_.type]["kaifu_zhihou"].i());
     }
 
@@ -45,7 +47,7 @@ struct NpcBossZhiJia : GateView {
     }
 };
 
-// The entrance to the upper floors. They are free from a certain VIP level on. Other players can pay ingots.
+// The entrance to the upper floors. From a certain VIP level on players enter for free. Others can pay ingots.
 struct NpcBoss2View : GateView {
     void enter() override { MessageAlert({entering, npc_.type}, {.cancel = true}); }
     static Asking entering(int32_t station) {
@@ -86,7 +88,8 @@ private:
     int32_t type_ = 0;
 };
 
-// The old temple has the same price. There the frame around the page has the button to enter.
+// The entrance to the old temple. Like the wild lands, it costs some items. The page is shown inside NpcShowDescView,
+// which has its own button to enter, so the two buttons of the page are hidden.
 struct NpcLuDraView : MangHuanNpcView {
     NpcLuDraView() { showIf(false, enterButton, buyButton); }
 };
@@ -103,7 +106,8 @@ const NpcPage<NpcBossZhiJia> home(211);
 const NpcPage<NpcBoss2View> upperFloors(350, 351);
 const NpcPage<MangHuanNpcView> wildLands(333, 337);
 
-// For scripts: shows on a label when a place opens. `day` counts from the server's opening.
+// For scripts: shows on a label how much time is left until a place opens. `day` is the day on which it opens; the day
+// of the server's opening is 1.
 const OfferAs countdown(
     "JieFengTimeFuc.setInit",
     [](UILabel* label, int32_t day, std::string text) {

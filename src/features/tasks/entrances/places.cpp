@@ -153,7 +153,7 @@ private:
 
 const NpcPage<NpcZhuanShengView> rebirthTemple(352);
 const NpcPage<AnDianView> darkTemple(353);
-// Scripts give a hall either its levels or the number of its floor.
+// Scripts fill the list with records. The record of a hall has either its levels or the number of its floor.
 const OfferRow<ZhuanshengshendianItemView> hallRow([](const Value& hall) {
     bool isDark = hall["lowest"].isNull();
     return isDark ? darkHall(hall.s("name"), hall.i("index"))

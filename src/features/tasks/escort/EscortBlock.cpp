@@ -26,6 +26,7 @@ EscortBlock::EscortBlock() {
     click(giveUpButton, &EscortBlock::giveUp);
     click(protectButton, &EscortBlock::buySafety);
     click(helpButton, &EscortBlock::callForHelp);
+    // A new escort has begun, so the player can call for help at once.
     addEvent(Events::send_isclickyabiao, [this] { canCallFrom_ = 0; });
     follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { refreshTime(); });
 }
@@ -38,6 +39,7 @@ void EscortBlock::refreshTime() {
     helpButton.disabled(GlobalConfig::daojishi(canCallFrom_) > 0);
 }
 
+// Asks the player whether he wants to give up the escort. When the cart has arrived already, nothing is asked.
 void EscortBlock::giveUp() {
     MessageAlert([]() -> Asking {
         constexpr int32_t askToGiveUpEscort = 102686;
@@ -49,7 +51,7 @@ void EscortBlock::giveUp() {
     });
 }
 
-// For this price nobody can attack the cart for a minute.
+// Asks the player whether he pays for the protection of his cart: for a minute nobody can attack it.
 void EscortBlock::buySafety() {
     MyAlert([]() -> Asking {
         constexpr int32_t askToProtect = 102698;
@@ -57,7 +59,8 @@ void EscortBlock::buySafety() {
     });
 }
 
-// Writes a message with the player's place into the chat of his guild. The others can tap it to go there.
+// Writes a message with the position of the player into the chat of his guild. The members can tap the position to go
+// there.
 void EscortBlock::callForHelp() {
     constexpr int32_t noGuild = 101925, callText = 102688;
     constexpr int secondsBetweenCalls = 60;

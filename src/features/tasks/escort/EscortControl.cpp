@@ -95,9 +95,11 @@ struct EscortControl : BaseControl {
     OwnDart& own = session<OwnDart>();
     int32_t runsLeft = 0;  // the number of escorts that the player can still begin today
 
-    // Listens to the messages about the player's escort, about the carts in the scene, and to the wishes of the player.
+    // Listens to the messages about the player's escort and about the carts in the scene, and to the events of the
+    // buttons.
     EscortControl() {
-        // The windows of the escort ask for its state.
+        // The windows of the escort send this event to ask for its state. Below a certain level the player has no
+        // escorts.
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(askEscort);
         });
@@ -108,7 +110,7 @@ struct EscortControl : BaseControl {
             avatar().halt();
             follow();
         });
-        // The protection lasts a minute. After a refusal the button can be tapped again in a second.
+        // The protection lasts about a minute. After a refusal the button can be tapped again in a second.
         reply(Events::s_wudidart, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
         refused(Events::s_wudidart, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
         // The player has insured his cart.
@@ -131,7 +133,8 @@ struct EscortControl : BaseControl {
         addEvent(Events::playerlvlup, &EscortControl::askForRuns);
         addEvent(Events::r_charge_dart, [this](const Escort& escort) { runsLeft = escort.surplusChargeDartNum; });
     }
-    // After a lost connection the cart may have arrived in the meantime.
+    // Called after the login and after a lost connection. In the meantime the cart may have arrived, and then the
+    // escort is over.
     void start() override {
         if (myself().dartState) setRunning(true);
         else release();
@@ -230,7 +233,8 @@ struct EscortControl : BaseControl {
             case EscortEnd::GuildFailed: tellGuildFailed(body); break;
             default: break;
         }
-        // After a robbery, and when only the reward of the guild has come, the player's own escort goes on.
+        // When this player has robbed another cart, or when only the reward of the guild has come, his own escort goes
+        // on.
         bool goesOn = end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward;
         if (goesOn) return;
         release();
@@ -265,7 +269,7 @@ struct EscortControl : BaseControl {
         constexpr int32_t guildCartLost = 102694;
         return {language(guildCartLost, Html(name).markup, Html(guild).markup)};
     }
-    // Leads the player to the NPC who rewards him, as soon as he has closed the message about the end.
+    // Leads the player to the NPC who rewards him, as soon as he has closed the message about the end of the escort.
     void leadOn() {
         if (!takeTurn(Turn::Story, then(&EscortControl::leadOn))) return;
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
@@ -306,6 +310,8 @@ const OfferAs result(
         session<DartAlertView>().setData({items, shares}, text, secondLine);
     },
     "", 100);
+// For scripts: the player begins to follow his cart, or stops following it. With -1 for `how` he then stays where he
+// is. Otherwise he is led to the NPC who rewards him.
 const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::dartGenSui); }},
                                 {"endDrat", [](Player& player, int32_t how) {
                                      constexpr int32_t stays = -1;
@@ -313,7 +319,7 @@ const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::da
                                      if (how != stays) session<EscortControl>().leadOn();
                                  }}};
 // Shows the escorts in the list of tasks. The goal leads the player to the NPC who rewards him for a cart that has
-// arrived, or to the stables where he can begin the next escort. After the last one of the day it isn't shown.
+// arrived, or to the stables where he can begin the next escort. After the last escort of the day the goal isn't shown.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsText = 102697, typeText = 10029;
     int32_t left = session<EscortControl>().runsLeft, most = escortRules().i("time");

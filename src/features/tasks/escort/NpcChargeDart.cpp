@@ -68,7 +68,8 @@ struct NpcChargeDart : yabiaoUI {
         alertLanguage(newQuality > quality ? isBetter : isNotBetter);
         showCart(newQuality);
         --freeRefreshes;
-        if (!freeRefreshes) Taps::appeared(refreshButton, momentToRead);  // from now on a refresh costs something
+        // From now on a refresh costs something, so the button takes no taps until the player can have read the price.
+        if (!freeRefreshes) Taps::appeared(refreshButton, momentToRead);
         showPrice();
     }
     // Shows a cart of this quality and its rewards.

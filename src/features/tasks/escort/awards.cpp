@@ -127,7 +127,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
             rewardCount[slot]->text(shown.counts[i].s());
         }
     }
-    // The tip of a button: its price and its rewards.
+    // The tooltip of a button: its price and its rewards. `times` says how many times the button brings the reward.
     static std::string tipOf(int times) {
         constexpr int32_t price = 102682, freeWithCard = 102683, rewards = 102684, freeOfCharge = 102687;
         std::string text;

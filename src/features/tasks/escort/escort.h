@@ -12,8 +12,8 @@ struct CartAward {
 // opening, because on some of them the player gets more.
 CartAward awardOf(int32_t quality, double factor = 1);
 CartAward awardOn(int32_t day, int32_t quality, double factor = 1);
-// How an escort can end. Some activities double the rewards for only one of the endings; these are their numbers in the
-// column "sort" of the table "activity".
+// How an escort can end. Some activities double the rewards for only one of the two endings. The values are the numbers
+// of these activities in the column "sort" of the table "activity".
 enum EscortEnding : int32_t { RobbedHours = 23, ArrivedHours = 30 };
 // By how much the rewards are multiplied: 2 while an activity for this ending is on, otherwise 1. `isOn` says whether
 // the activity of a row is on.

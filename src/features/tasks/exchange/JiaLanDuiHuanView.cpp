@@ -12,7 +12,7 @@
 
 namespace {
 
-// What an NPC takes (item1) and gives for it (item2). Scripts know these names.
+// What an NPC takes (item1) and gives for it (item2). Scripts use the names of the fields.
 struct Exchange {
     int32_t npcid = 0, item1 = 0, num1 = 0;
     int32_t item2 = 0, num2 = 0;
@@ -44,7 +44,8 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
 class JiaLanDuiHuanView : public npc_jialanduihuanUI {
 public:
     JiaLanDuiHuanView() {
-        // At midnight the server forgets the number of exchanges, so the client asks again.
+        // At midnight the server resets the number of exchanges, so the client asks for it again. The 0 means that
+        // nothing is exchanged.
         addEvent(Events::zeroclear_event, [this] {
             if (scene()) exchange(npc_, 0);
         });
@@ -66,7 +67,8 @@ public:
     void redraw() { exchangeList.refresh(); }
     // Exchanges something for `item`. With 0 the client only asks how often the player has exchanged today.
     void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeAtVilla, npc, item); }
-    // The server answers a question with the number of exchanges. After an exchange the client counts by itself.
+    // If the client has only asked (`item` is 0), the answer has today's number of exchanges. After an exchange the
+    // client adds one to its own number.
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
         if (item) *doneToday_ += 1;
         else *doneToday_ = count.done;

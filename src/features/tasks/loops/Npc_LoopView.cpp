@@ -93,7 +93,8 @@ private:
     void complete() {
         if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
     }
-    // Hands in the task and claims the bonus for players with the privilege. Other players are told about it.
+    // If the player has the privilege, this hands in the task and claims the bonus. If not, a text tells him about the
+    // privilege.
     void completeWithBonus() {
         if (!hasPrivilege("birnal_double"))
             return MyAlert(needsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
@@ -105,7 +106,8 @@ private:
         if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
         MessageAlert({finishing, npc_});
     }
-    // The question before the player pays to finish the task at once.
+    // The question before the player pays to finish the task at once. If he agrees, the event S_get_Loop pays and
+    // finishes it.
     static Asking finishing(int32_t npc) {
         const Value& price = table("loop_award")[npc]["bind_gold"];
         Deal deal{.costs = {price}, .isEveryday = true};

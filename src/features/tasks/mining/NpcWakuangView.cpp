@@ -27,7 +27,7 @@ ItemDataManager::Items oresInBag() {
     return ores;
 }
 
-// Sells all ores. The command for recycling equipment does this too.
+// Sells all ores, with the command that also recycles equipment.
 void sellOres() {
     std::vector<SlotCount> slots;
     for (const auto& item : oresInBag()) slots.push_back({*item, static_cast<int32_t>(item->counts)});
@@ -40,12 +40,13 @@ struct NpcWakuangControl : BaseControl {
     }
 };
 
-// The panel beside the world while the player digs for ore. It shows how long he has been digging, and how many ores he
-// has.
+// The small panel that is open while the player digs for ore. It shows how long he has been digging, and how many ores
+// he has.
 class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
+        // In the layout the name of this button is an order to open the panel of the forge.
         click(forgeButton, [this] { TaskUtil::exeStr(forgeButton.name); });
         click(sellAllButton, [] { SendEvent(Events::s_wakuangsell); });
         redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::showOres);
@@ -59,7 +60,7 @@ public:
         if (!isPopup()) diggingSince_ = GlobalConfig::serverSeconds();
         App::getBottom().addChildAt(self(), 0);
         showOres();
-        SendEvent(Events::s_wakuangcishu, 0);
+        SendEvent(Events::s_wakuangcishu, 0);  // only scripts react to this event
     }
     // Shows the number of ores, their price in coins, and the number of free slots in the bag.
     void showOres() {

@@ -3,8 +3,9 @@
 #include "screens/widgets/Countdown.h"
 #include "velm/UILabel.h"
 
-// Shows on a label how long it takes until a certain day after the server's opening begins. Then the label is hidden.
-// There is only one such countdown: a new one replaces the last.
+// A countdown on a label: how much time is left until a place opens. `day` is the day on which the place opens. It is
+// counted from the server's opening, which is on day 1. When that day has come, the label is hidden. There is only one
+// countdown of this kind: a new one replaces the last.
 class JieFengTimeFuc : public Owner {
 public:
     void setInit(UILabel& label, int32_t day) {

@@ -12,7 +12,8 @@
 
 namespace {
 
-// The server checks the conditions of these entrances itself, so the client only sends the type of the NPC.
+// NPCs of these types lead to a boss. The server checks the conditions itself, so the client only sends the type of the
+// NPC.
 constexpr int32_t firstBossType = 301, lastBossType = 312;
 constexpr int32_t sleepingBoss = 761;  // the type of the NPC
 constexpr double rewardsY = 535, rewardsBelowText = 415, margin = 8;
@@ -22,9 +23,10 @@ constexpr double rewardsY = 535, rewardsBelowText = 415, margin = 8;
 const Value& NpcShowDescView::rowOf(int32_t npc) { return table("npc_show")[npc]; }
 
 void NpcShowDescView::travel(const NpcTag& npc) {
-    constexpr int32_t templeKey = 210281002;  // this item also pays for one boss
+    constexpr int32_t templeKey = 210281002;
     const Value& station = table("post")[npc.type];
     int32_t toll = station["type1"][0].i();
+    // With these two items the player pays for a fight against one boss, so he is led to the boss behind the entrance.
     bool isForOneBoss = toll == MoneyUtil::XMJZ || toll == templeKey;
     std::optional<AutoRouteVO> routeToBoss;
     if (isForOneBoss) {
@@ -39,7 +41,7 @@ NpcShowDescView::NpcShowDescView() {
     click(enterButton, &NpcShowDescView::enter);
 }
 
-// Arranges the window for this NPC: with or without the list of places, and lower if there are no rewards.
+// Arranges the window for this NPC: with or without the list of places, and with less height if there are no rewards.
 void NpcShowDescView::setData(const NpcTag& npc) {
     npc_ = npc;
     const Value& row = rowOf(npc.npcid);
@@ -86,7 +88,7 @@ void NpcShowDescView::showDescription(const Value& row) {
 
 void NpcShowDescView::upDateIndex(int index) {
     const Value &row = rowOf(npc_.npcid), &items = row["award_item"], &counts = row["award_num"];
-    bool hasOwnRewards = items[index].size() > 0;  // otherwise the rewards are the same in all places
+    bool hasOwnRewards = items[index].size() > 0;  // if not, all places have the same rewards
     rewards_.cleartItem();
     setAwaditem(rewards_, hasOwnRewards ? items[index] : items, hasOwnRewards ? counts[index] : counts);
     showIf(items.size() > 0, rewardsFrame, rewardsCaption);
@@ -95,6 +97,7 @@ void NpcShowDescView::upDateIndex(int index) {
 
 void NpcShowDescView::showBoss(const Value& row, int index) {
     const Value &bosses = row["show_id"], &position = row["pos"];
+    // Beside a list of places there is no room for the picture of a boss.
     bool isShown = !row.i("jiemian") && bosses.size();
     showIf(isShown, bossAnimation, bossLabel);
     if (!isShown) return;
@@ -104,6 +107,7 @@ void NpcShowDescView::showBoss(const Value& row, int index) {
 }
 
 void NpcShowDescView::enter() {
+    // Some features have their own function for the entrance of an NPC.
     if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
     int32_t battle = rowOf(npc_.npcid).i("scid");
     bool leadsToBoss = npc_.type >= firstBossType && npc_.type <= lastBossType;

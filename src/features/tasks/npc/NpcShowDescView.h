@@ -11,7 +11,8 @@ class NpcShowDescView : public npc_tongdiUI {
 public:
     // The row of an NPC in "npc_show". It is null for NPCs without this frame.
     static const Value& rowOf(int32_t npc);
-    // Takes the player through the entrance. If he has paid with a chance for a boss, he then goes on to the boss.
+    // Takes the player through the entrance. If he pays with an item that is worth one fight against a boss, he is then
+    // led to this boss.
     static void travel(const NpcTag& npc);
 
     NpcShowDescView();

@@ -74,8 +74,8 @@ std::optional<int32_t> neededLevel(int32_t type, int32_t npc) {
     }
 }
 
-// Whether the player has reached the level that an NPC of this type asks for. Otherwise a text tells him the level. The
-// number of this text is the type of the NPC.
+// Whether the player has reached the level that he needs for an NPC of this type. If not, a text tells him the level.
+// The number of this text is the type of the NPC.
 bool isOpenUI(int32_t level, int32_t type) {
     if (myself().lvl >= level) return true;
     Alert(language(type, level));

@@ -56,7 +56,7 @@ struct RoomMaker {
 };
 
 // The window in which an NPC thanks the player for a task and shows the rewards. The player taps anywhere to hand in
-// the task. If he waits, the task is handed in by itself.
+// the task. If he waits, the task is handed in automatically.
 struct NpcView : npc_renwuUI {
     const double usualHeight = height();
     const std::string claimText = claimButton.label();
@@ -84,7 +84,8 @@ struct NpcView : npc_renwuUI {
         // After a refusal the player can tap the button again.
         addEvent(Events::r_track_complete, [this] { claimButton.disabled(talk.state != Task::DELIVER); });
         server_.reply(handInTask, *this, &NpcView::handedIn);
-        // Without an answer the task may still be open. Then the game leads the player here again.
+        // If the answer is lost, the client doesn't know whether the task was handed in. The window closes, and if the
+        // task is still open, the game leads the player here again.
         server_.unknown(handInTask, [this] { close(); });
     }
     static bool isPlayerMoving() {
@@ -117,8 +118,8 @@ struct NpcView : npc_renwuUI {
         bool hasItems = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
         return talk.state == Task::DELIVER && hasItems && session<ItemDataManager>().IsBagfall();
     }
-    // Shows what the NPC says, and starts the time after which the task is handed in by itself. While the bag is full,
-    // the text asks the player to make room, and the button leads him there.
+    // Shows what the NPC says, and starts the time after which the task is handed in automatically. While the bag is
+    // full, the text asks the player to make room, and the button leads him there.
     void speak() {
         bool isBagFull = lacksRoom();
         if (isBagFull) speechLabel.text(colored(Color::WARNING, language(RoomMaker::best().text)));
@@ -181,7 +182,7 @@ struct NpcView : npc_renwuUI {
         items.push_back(item);
     }
     static bool isUselessForPlayer(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
-    // The player's heroes have the other gender, so they can't use items for his own.
+    // The player's heroes have the other gender, so they can't use items for his own gender.
     static bool isUselessForHeroes(const PropsVO& item) {
         if (item.sex && item.sex == myself().gender) return true;
         return !any(myself().heroId,
@@ -205,7 +206,7 @@ struct NpcView : npc_renwuUI {
         claimButton.disabled(true);
         SendEvent(Events::s_task_complete, talk.tid, 0);
     }
-    // Called when the server has taken a task.
+    // Called when the server has accepted a finished task.
     void handedIn(int32_t, Asked<int32_t> task, Asked<int32_t>) {
         if (task != talk.tid) return;  // the window shows another task already
         ToolFlyUtlis::flyIntoBag(rewards.getitemArr());

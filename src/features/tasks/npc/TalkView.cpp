@@ -34,6 +34,7 @@ public:
         addPage();
         npcmianbanUI::show();
         NpcTag npc = shownNpc();
+        // The window closes when the player goes away from the NPC.
         if (!givesLoopTasks(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
     }
     void opened() override {

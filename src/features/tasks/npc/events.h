@@ -9,6 +9,6 @@ namespace Events {
 inline constexpr EventOf<> r_track_complete{"r_track_complete"};
 
 // For scripts.
-inline constexpr EventOf<TalkNpcVo> talknpc{"talknpc"};
+inline constexpr EventOf<TalkNpcVo> talknpc{"talknpc"};  // an NPC begins to talk about a finished task
 
 }  // namespace Events

@@ -194,8 +194,8 @@ private:
         if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker.i()));
         doOnce(timePerLine, &TaskdescView::nextLine);
     }
-    // Moves the view to the speaker, or to the player if `speaker` is null. If both fit between the bars, the view
-    // shows both of them.
+    // Moves the view to the speaker, or to the player if `speaker` is null. If the speaker and the player fit between
+    // the black bars, the view shows both of them.
     static void lookAt(const Thing* speaker) {
         constexpr double figureHeight = 100, spaceBetweenBars = 400;  // in units of the engine
         const Thing &player = avatar(), &target = speaker ? *speaker : player;

@@ -26,6 +26,7 @@ public:
         timeLeft_.overHandler(this->then(&SiegePrompt::timeIsUp));
         this->click(this->enterButton, [this] { enter(); });
     }
+    // Shows the warning, and starts the countdown.
     virtual void daojishi() {
         this->show();
         startCountdown();
@@ -42,7 +43,8 @@ private:
         constexpr int seconds = 5;
         if (takeTurn(Turn::Story, this->then(&SiegePrompt::startCountdown), this)) timeLeft_.start(seconds);
     }
-    // If the player has opened a window in the meantime, the countdown begins again.
+    // Called at the end of the countdown. If the player has opened a window in the meantime, the countdown begins
+    // again.
     void timeIsUp() {
         bool isSeen = hasRoom(*this) && !UIopenManager::isOpenModule();
         if (isSeen) enter();
@@ -56,7 +58,8 @@ private:
     Countdown timeLeft_;
 };
 struct TiShi_TolVeK : SiegePrompt<tishi_tolvekUI> {};
-// The guard at the gate names the place that the player has to defend. The number of this text is the id of the battle.
+// The guard at the gate also says which place the player has to defend. The id of the battle is the number of this
+// text.
 struct TiShi_KeLuMen : SiegePrompt<tishi_kelumenUI> {
     void daojishi() override {
         const Value& battle = battleOf(TaskCid);

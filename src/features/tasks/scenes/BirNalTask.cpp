@@ -14,11 +14,12 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-// The panel beside the world with the loop tasks of a scene. Below them stand fixed hints: tasks that only say what
-// else the player can do in the scene.
+// The panel at the left edge of the screen with the loop tasks of a scene. Below them stand fixed hints: tasks that
+// only say what else the player can do in the scene.
 template <class Layout> class SceneTasks : public Layout {
 public:
     SceneTasks(int32_t scene, std::initializer_list<int32_t> hints) {
+        // With this the list also shows loop tasks, which the list on the main screen leaves out.
         list.isTask = false;
         for (const Value::Field& row : table("loop_award").fields())
             if (row.value.i("scene_id") == scene) npcs_.push_back(row.key.i());
@@ -44,7 +45,7 @@ private:
             list.NodeChenge(task ? *task : Task{.tID = loop->taskid, .exeType = Task::U_DEL});
         }
     }
-    std::vector<int32_t> npcs_;  // those that give loop tasks in this scene
+    std::vector<int32_t> npcs_;  // the NPCs that give loop tasks in this scene
     std::vector<Task> hints_;
 };
 

@@ -6,8 +6,8 @@
 
 namespace {
 
-// The page of an NPC on the island who leads the player to one of its three realms. The name of each realm's label in
-// the layout is the route to that realm.
+// The page of an NPC on the island who leads the player to one of its three realms. In the layout the name of each
+// label is the place to which the player is led: "(scene,NPC,0,0)", with the NPC at the door of the realm.
 class Npc_Birnalmijing : public npc_bndmjUI {
 public:
     Npc_Birnalmijing() {
@@ -24,15 +24,15 @@ public:
 private:
     void select(size_t realm) {
         for (size_t i = 0; i < selectionImage.size(); ++i) selectionImage[i]->visible(i == realm);
-        selectedRoute_ = realmLabel[realm]->name;
+        selectedPlace_ = realmLabel[realm]->name;
     }
     void go() {
-        auto route = getAutoVobyTaskStr(selectedRoute_);
+        auto route = getAutoVobyTaskStr(selectedPlace_);
         if (!route) return;
         SendEvent(Events::player_automove, *route);
         UIopenManager::closeDialog("renwu");
     }
-    std::string selectedRoute_;
+    std::string selectedPlace_;
 };
 
 const NpcPage<Npc_Birnalmijing> guide(442);

@@ -22,8 +22,8 @@ struct RYListItems : renwuyindao_gongxianlistUI {
     }
 };
 
-// The panel beside the world during the war for the dragon city. It shows the contribution of the player's side, his
-// own points, and the bonus that he gets from a certain number of points on.
+// The panel at the left edge of the screen during the war for the dragon city. It shows the contribution of the
+// player's side, his own points, and the bonus that he gets from a certain number of points on.
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() {
@@ -38,6 +38,7 @@ public:
     void dataSource(const Value&) override {
         const Value& battle = table("battle")[Map_LCZC];
         const Value &points = battle["gongxian"], &rates = battle["gx_rate"];
+        // The first entry of both columns is for players without a bonus.
         int32_t usualRate = rates[0].i();
         std::vector<Threshold> thresholds;
         for (int i = 1; i < static_cast<int>(points.size()); ++i)

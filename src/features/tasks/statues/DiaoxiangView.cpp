@@ -111,7 +111,8 @@ private:
     BaseControl server_;
 };
 
-// Opens the window when the player talks to a statue. Some of the types have no best player: their window is empty.
+// Opens the window when the player talks to a statue. For some types of statues there is no best player. Then the
+// window is empty.
 struct Statues {
     Statues() {
         constexpr int32_t lastType = 549;

@@ -137,7 +137,7 @@ void MobileTaskItem::showTimeLeft() {
     if (secondsLeft > 0) nameLabel.text(colored(TaskUtil::GREEN, text));
     else {
         clearTimer(&MobileTaskItem::showTimeLeft);
-        SendEvent(Events::longchengliangcang);
+        SendEvent(Events::longchengliangcang);  // removes the task from the list
     }
 }
 
@@ -172,7 +172,7 @@ void MobileTaskItem::sparkle(bool on) {
     else std::exchange(sparkle_, nullptr)->removeSelf();
 }
 
-// The number with which the places of a task type begin in the list.
+// The rows of the list are sorted by numbers, see showindex(). This is the smallest number for tasks of the same type.
 static int32_t firstPlaceOf(const Task& task) {
     switch (task.typeindex()) {
         case Task::T_tafang: return 90000000;

@@ -46,8 +46,8 @@ struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
 enum TeamTab { MyTeam, Teams, Players };
 void openTeams(TeamTab tab) { UIopenManager::Open({"zudui", tab, MenuParams::OPEN}); }
 
-// The player's team at the left edge of the main screen. It stands in the same place as the tasks. The two buttons
-// create and join a team, or invite players and leave the team if the player has one.
+// The player's team at the left edge of the main screen. It replaces the tasks when the player taps the tab of the
+// team. The two buttons create and join a team, or invite players and leave the team if the player has one.
 class MobileTaskViewZudui : public renwuyindao_zdUI {
 public:
     // Two buttons below the list of the team members. What they do depends on whether the player is in a team.
@@ -123,6 +123,7 @@ struct MobileTaskView : renwuyindaoUI {
             if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
             else showTab(true);
         });
+        // With true this event unfolds the tasks, with false it folds them away, see unfold().
         click(unfoldButton, [this] { SendEvent(Events::upnpchdview_visible, true); });
         click(foldButton, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
@@ -131,15 +132,18 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::r_renwuChargeDartData, &MobileTaskView::updateParts);
         addEvent(Events::minmapChangeid, &MobileTaskView::enter);
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
+        // A window covers the main screen, or has closed.
         addEvent(Events::mobiletask_show, [this](bool on) {
             isCovered = !on;
             slide();
         });
+        // The player has hidden this part of the main screen, or shows it again.
         addEvent(Events::mobile_renwu_visible, [this](bool on) {
             isHidden = !on;
             slide();
         });
-        // The guide's arrow points at a task from the place of this button.
+        // While the guide for new players points at a task, its arrow stands in the place of this button. So the button
+        // is transparent.
         follow(*this, [this] { return hasGuideArrow(); }).tell([this](bool on) { foldButton.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
@@ -217,7 +221,7 @@ struct MobileTaskView : renwuyindaoUI {
         if (hasEscortEnded) SendEvent(Events::upnpchdview_visible, true);  // unfolds the tasks
     }
 
-    // Shows the team, or otherwise the tasks.
+    // Shows the team if `ofTeam` is true, otherwise the tasks.
     void showTab(bool ofTeam) {
         showsTeam = ofTeam;
         if (ofTeam) session<NewbieControl>().removeFormlast("renwuyindao");
@@ -248,7 +252,7 @@ struct MobileTaskView : renwuyindaoUI {
 
     void updateTask(Task task) {
         if (task.typeindex() == Task::T_truck) return setTaskData(session<TaskDataManager>().getTruckTask());
-        if (task.typeindex() == Task::T_chargeDart) return;
+        if (task.typeindex() == Task::T_chargeDart) return;  // an escort has its own panel
         if (isOver(task)) task.exeType = Task::U_DEL;
         list.NodeChenge(task);
     }

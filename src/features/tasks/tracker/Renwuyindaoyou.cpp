@@ -14,6 +14,7 @@ namespace {
 // Buttons that open panels in which the player can become stronger. They disappear when he presses anywhere.
 struct Renwuyindaoyou : renwuyindao_youUI {
     Renwuyindaoyou() {
+        // In the layout the name of this button is the scene and the NPC to whom the player is led.
         listen(escortButton, UIEvent::mouseDown, [this] {
             if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + escortButton.name + ",0,0)");
         });

@@ -55,7 +55,8 @@ struct TaskDataControl : BaseControl {
         refused(listTasks, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
         reply(tasksChanged, *this, &TaskDataControl::taskCame);
         reply(Events::s_accpet, *this, &TaskDataControl::taskAccepted);
-        // The answer names the task, or is 0. Then it is the task that the client has asked for.
+        // The answer is the id of the finished task. With 0 it is the task that the client has handed in, which the
+        // second function gets as `requested`.
         reply(handInTask, [this](int32_t task) {
             if (task) taskHandedIn(task);
         });
@@ -86,18 +87,18 @@ struct TaskDataControl : BaseControl {
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
     }
     void start() override {
-        doFrameOnce(1, &TaskDataControl::listCame);  // the list has come before this object was created
+        doFrameOnce(1, &TaskDataControl::listCame);  // the server sent the list before this object was created
         SendEvent(Events::s_xuanshang);
         if (myself().lvl >= table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
     }
 
-    // Called when the server has sent the list of all tasks. Asks for those that aren't in the list.
+    // Called when the server has sent the list of all tasks. Asks for the daily task, which isn't in this list.
     void listCame() {
         tasks.updateTaskOther();
         SendEvent(Events::settasktrckdata);
         const Value& dailyRules = table("entrust");
         if (dailyRules.size() && hasLevelFor(dailyRules)) con.Send(askDailyTasks, 0);
-        SendEvent(Events::up_cailiaofubens);
+        SendEvent(Events::up_cailiaofubens);  // asks for the records of the daily dungeons
     }
 
     void taskCame(const TaskPush& push) {
@@ -127,7 +128,7 @@ struct TaskDataControl : BaseControl {
         if (isBounty) SendEvent(Events::s_xuanshang);  // asks for the new state of the bounties
     }
 
-    // Called when the server has taken a finished task. Asks for the next task of the same kind.
+    // Called when the server has accepted a finished task. Asks for the next task of the same kind.
     void taskHandedIn(int32_t task) {
         int32_t type = typeOf(task);
         const Value& row = Definitions::getTask(task);
@@ -165,7 +166,8 @@ struct TaskDataControl : BaseControl {
 
 const Controller<TaskDataControl> trackerControl;
 
-// For scripts. The list has each ring at the index that is its id minus one. The other places are empty.
+// The special rings for scripts. In the list "arr" the ring with the id 1 stands at the index 0, and so on. Where the
+// player lacks a ring, the entry is null.
 Value SpecialRingData() {
     constexpr int32_t mostRings = 1000;
     const auto& control = session<TaskDataControl>();

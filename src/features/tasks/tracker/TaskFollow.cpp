@@ -66,6 +66,7 @@ bool isEngaged() {
     const Animal* foe = session<FightConfig>().foe();
     bool isCommonMonster = foe && foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid);
     if (foe && !isCommonMonster) return true;
+    // The player has no target yet, but he may be looking for a boss.
     return autoFight.seeksPrey() && AnKind::isBoss(autoFight.mountsCid);
 }
 
@@ -78,7 +79,7 @@ bool isWhereNobodyIsLedOn() {
 }
 
 // A reason why the game doesn't lead the player on now. Each of them has to end by itself, otherwise the player would
-// wait for ever. The first two stand in front because the others need the player's figure in the scene.
+// wait for ever. The first two are checked first, because the other checks need the player's figure in the scene.
 struct Reason {
     int ways;         // the Leading::Ways that have to wait
     const char* why;  // follows the words "the player"
@@ -195,7 +196,8 @@ struct TaskFollow : Owner {
         if (!route || route == session<PlayerRoute>().goal()) return false;  // he is on this way already
         // From level 70 on a dead player has to tap the task himself when he lives again.
         if (myself().hp <= 0 && myself().lvl >= grownUp) return false;
-        // A player on his own way isn't led elsewhere, unless the main task goes on inside this place.
+        // A player on his own way isn't led elsewhere, unless the main task goes on inside the dungeon or other closed
+        // place where he is.
         return !isOnOwnWay() || tasks.leadsOn();
     }
     // Leads the player to the goal of the main task. While a window is open or something else prevents it, this
@@ -321,7 +323,7 @@ struct TaskFollow : Owner {
         std::tuple progress{task.tID, task.tState, task.value};
         // The player has seen this help already, and has made no progress since: he can't do the task now.
         if (onlyHelps && *helpedWith == progress) return;
-        closeUncalled();
+        closeUncalled();           // closes the windows that the game has opened by itself
         if (!seesWorld()) return;  // the player has opened a window himself
         if (onlyHelps) *helpedWith = progress;
         if (route) return SendEvent(Events::player_automove, *route);
@@ -348,7 +350,7 @@ struct TaskFollow : Owner {
     }
 
     static constexpr int markInterval = 250;  // in milliseconds
-    // Shows a mark above each NPC who has something to do with the player's tasks.
+    // Shows a mark above each NPC to whom the player has to hand in a task.
     void showMarks() {
         session<ThingSprite>().eachThing([this](Thing& thing) {
             if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
@@ -359,8 +361,9 @@ struct TaskFollow : Owner {
         const Task* task = tasks.getTaskByNpcID(npc);
         return task && task->isSuperTask("tafang");
     }
-    // The mark of an NPC is the state of the most advanced task that he takes. Task::Gone stands for no mark. The guard
-    // of the seal also shows the state of today's defence, unless the player has a task to hand in to him.
+    // The mark above an NPC shows the state of the task that the player has to hand in to this NPC. If there are
+    // several, it is the most advanced one. Task::Gone stands for no mark. The guard of the seal shows the state of
+    // today's defence instead, unless the player can hand in a task of the defence to him.
     int32_t markOf(const ThingData& thing) const {
         constexpr int32_t sealGuard = 214, dailyTaskGiver = 6;
         auto npc = static_cast<int32_t>(thing.id);

@@ -24,8 +24,8 @@ template <class F> void TasktrckList::removeRows(F holds) {
     });
 }
 
-// Bounties that the player hasn't accepted and escorts aren't shown. The other rows stay, because the player may have
-// scrolled to them.
+// Shows all tasks of the player except escorts and bounties that he hasn't accepted. Rows that are in the list already
+// are only updated, because the player may have scrolled to them.
 void TasktrckList::SetData() {
     std::vector<Task> shown;
     for (const auto& [type, tasks] : session<TaskDataManager>().all())
@@ -78,7 +78,7 @@ void TasktrckList::sortRows() {
     }
 }
 
-// Scripts also put such lists into their own windows.
+// Scripts also put lists of tasks into their own windows, and fill them with these functions.
 static const Registered<TasktrckList, MobileTaskItem> forScripts;
 static const Offer<&TasktrckList::SetData, &TasktrckList::setTaskvo, &TasktrckList::NodeChenge,
                    &MobileTaskItem::setData, &MobileTaskItem::cheakAuto>

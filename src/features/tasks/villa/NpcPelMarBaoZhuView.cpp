@@ -39,8 +39,8 @@ using Pearl = PelMarBaoZhuData;
 // Puts the new pearl on when the server has raised it. This also works while the window is closed.
 struct PearlControl : BaseControl {
     PearlControl() {
-        // The forge gets the same message when it transfers enhancements. Asked<> leaves this listener only the answers
-        // to the client's own requests for a pearl.
+        // The server sends a message with the same number when the player transfers enhancements in the forge. Because
+        // of the Asked parameter this function is only called when the client has asked for a pearl.
         reply(raisePearl, [](int32_t pearl, Asked<int32_t>) {
             session<ItemDataManager>().addEquByCid(pearl);
             SendEvent(Events::r_pmbaozhu_leveldata);

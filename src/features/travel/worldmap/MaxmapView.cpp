@@ -32,14 +32,14 @@ namespace {
 constexpr int32_t randomScroll = 210200011, townScroll = 210200010;
 constexpr size_t stepsPerDot = 3;  // of the dotted line that shows the player's route
 
-// A person, a monster or an exit on the map, and the route that leads there.
+// An NPC, a monster or an exit on the map, and the route that leads there.
 struct Place {
     std::string name;
     AutoRouteVO route;
     bool isExit = false;
 };
 
-// A place in a list that scripts fill. They know these names.
+// A place in a list that scripts fill. They use the names of the fields.
 struct ListedPlace {
     int32_t shuyu, posX, posY;           // `shuyu` is 1 for NPCs and bosses, otherwise the place is an exit
     std::optional<int32_t> srcId, goid;  // the id of the NPC or boss, and the scene behind the exit
@@ -55,6 +55,7 @@ struct MaxVewiListItem : worldmap_listUI {
     Place place;
     MaxVewiListItem() {
         placeButton.scaleEffect = false;
+        // The last value says whether the player is taken there at once instead of walking. The one before isn't used.
         click(placeButton, [this] { SendEvent(Events::player_automove, place.route, !place.isExit, place.isExit); });
     }
     void dataSource(const ListedPlace& listed) { dataSource(listed.place()); }
@@ -66,8 +67,8 @@ struct MaxVewiListItem : worldmap_listUI {
 
 Cell cellOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
 
-// Whether a boss is in the list beside the map. Some are only marked on the map, because the list would become too
-// long.
+// Whether a boss is in the list beside the map. Some bosses are only marked on the map, because the list would become
+// too long.
 bool isListed(int32_t monster) {
     constexpr int32_t firstUnlisted = 500500180, lastUnlisted = 500500187, listedKinds[] = {1, 2, 4, 8};
     bool isOnlyOnMap = monster >= firstUnlisted && monster <= lastUnlisted;
@@ -165,7 +166,8 @@ public:
     void addedToStage() override { showScene(); }
 
 private:
-    // Clips the map to its place in the layout. The parts on it take no taps, so that each tap reaches the map.
+    // Clips the map to its place in the layout. The pictures and marks on the map take no taps, so that each tap
+    // reaches the map itself.
     void prepareMap() {
         map_.uirect = Rectangle{0, 0, mapPlace.width(), mapPlace.height()};
         map_.scrollRect(*map_.uirect);
@@ -256,7 +258,7 @@ private:
         std::ranges::stable_partition(marked, [](const Marked& entry) { return entry.first.isExit; });
         for (const auto& [place, mark] : marked) addName(place.name, *mark, covered);
     }
-    // Writes the name below the mark, or above it if there is no room below. If there is none at all, the name only
+    // Writes the name below the mark, or above it if there is no room below. If there is no room at all, the name only
     // stands in the list beside the map.
     void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& covered) {
         constexpr double labelWidth = 160;
