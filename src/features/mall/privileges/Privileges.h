@@ -25,8 +25,8 @@ public:
     VipStates vip;
     PrivilegeStates privilege;
 
-    // Whether the player hasn't taken the reward of this level yet. `states` has a number for each level from 1 on: 1
-    // if the reward was taken.
+    // Whether the player hasn't taken the reward of this level yet. `states` has a number for each level, beginning
+    // with level 1: it is 1 if the reward was taken.
     static bool isOpen(const std::vector<int32_t>& states, int32_t level) {
         size_t i = static_cast<size_t>(level - 1);
         return i >= states.size() || !states[i];

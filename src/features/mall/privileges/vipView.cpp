@@ -64,13 +64,16 @@ public:
     }
 
 private:
+    // Takes the reward of the shown level. When it was already taken, the same button buys the gift pack.
     void claim() {
-        if (!Privileges::isOpen(states_.vip.taken, shown_)) return buy();
+        bool isTaken = !Privileges::isOpen(states_.vip.taken, shown_);
+        if (isTaken) return buy();
         suggested_ = 0;  // afterwards the page shows the next level with a reward
         SendEvent(Events::s_getVipAward, shown_);
     }
-    // Fills the list of levels, and shows one of them. The page suggests the highest level whose reward the player can
-    // take, or else the level after his own. If he has chosen another level himself, that one stays.
+    // Fills the list of levels, and shows one of them: the level that the player has chosen himself, or else the one
+    // that the page suggests. That is the highest level whose reward he can take. If there is none, it is the level
+    // after his own.
     void fill() {
         auto count = static_cast<int32_t>(vipLevels().size());
         int32_t suggested = ownLevel() + 1;
@@ -123,6 +126,7 @@ private:
         showIf(!isTaken || hasGift, claimButton);
         showIf(isTaken && !hasGift, boughtImage);
     }
+    // Asks the player whether he wants to buy the gift pack of the shown level.
     void buy() {
         constexpr int32_t notOnTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(notOnTrial);
