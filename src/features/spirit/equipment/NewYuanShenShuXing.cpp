@@ -36,6 +36,7 @@ struct NewYuanShenShuXing : yuanshen_shuxingUI {
             ++quality;
         }
         int32_t job = myself().faction;  // from 1 to 3
+        // Each class has its own kind of attack, with two attributes: the lowest and the highest damage.
         int32_t attackOfClass = Strength::Attack + (job - 1) * 2;
         const int32_t shownAttributes[] = {Strength::Life,         attackOfClass,       Strength::Defence,
                                            Strength::MagicDefence, Strength::Toughness, Strength::Block,
