@@ -175,10 +175,7 @@ struct itemDataControl : BaseControl {
         ItemDataManager::Items items = itemsOf(list);
 
         auto& store = session<ItemDataManager>();
-        std::set<int32_t> changedKinds;  // all kinds of items that are in the old or in the new list
-        for (const ItemDataManager::Items* content : {&store.getContainer(container), &std::as_const(items)})
-            for (const auto& item : *content)
-                if (item) changedKinds.insert(item->cid);
+        std::set<int32_t> changedKinds = kindsIn(store.getContainer(container), items);
         store.setContainer(container, items);
         bool wasSorted = store.sorting.erase(container) > 0;
         if (wasSorted) ++store.order;  // commands with slot numbers from before the sorting are refused now
@@ -187,6 +184,14 @@ struct itemDataControl : BaseControl {
         else sendListEvents(container, items, list.length);
         if (container == Container::sBag)
             for (int32_t kind : changedKinds) SendEvent(Events::updateproconts, kind);
+    }
+    // All kinds of items that are in the old or in the new content of a container.
+    static std::set<int32_t> kindsIn(const ItemDataManager::Items& before, const ItemDataManager::Items& now) {
+        std::set<int32_t> kinds;
+        for (const ItemDataManager::Items* content : {&before, &now})
+            for (const auto& item : *content)
+                if (item) kinds.insert(item->cid);
+        return kinds;
     }
     // Creates the items of a container. The index is that of the slot, and empty slots are null.
     static ItemDataManager::Items itemsOf(const ContainerList& list) {

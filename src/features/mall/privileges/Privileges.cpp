@@ -96,7 +96,7 @@ std::optional<Privileges::VipStep> Privileges::nextVip() const {
 
 bool Privileges::hasVipReward() const {
     const PlayerData& me = myself();
-    return !me.vipLeftTime && me.vip > 0 && isOpen(vip.taken, me.vip);
+    return !me.vipLeftTime && me.vip > 0 && !isTaken(vip.taken, me.vip);
 }
 
 // Whether the player can buy a gift pack and hasn't seen that today. The gift pack of a VIP level can be bought when he
@@ -104,7 +104,7 @@ bool Privileges::hasVipReward() const {
 bool Privileges::hasGift() const {
     if (*fristLi || myself().vipLeftTime) return false;
     for (int32_t level = 1; level <= myself().vip; ++level) {
-        bool isRewardTaken = !isOpen(vip.taken, level);
+        bool isRewardTaken = isTaken(vip.taken, level);
         if (isRewardTaken && isVipCanBuy(level)) return true;
     }
     return false;
@@ -112,7 +112,7 @@ bool Privileges::hasGift() const {
 
 bool Privileges::hasPrivilegeReward() const {
     int32_t level = myself().tequanLvl;
-    return level > 0 && isOpen(privilege.taken, level);
+    return level > 0 && !isTaken(privilege.taken, level);
 }
 
 void showPerks(List& list, const std::string& lines) {

@@ -36,7 +36,7 @@ struct tequanItem : tequan_listUI {
         if (isOtherLevel) perkList.scrollTo(0);
         level_ = level;
         int32_t ownLevel = myself().tequanLvl;
-        bool canClaim = level == ownLevel && Privileges::isOpen(session<Privileges>().privilege.taken, level);
+        bool canClaim = level == ownLevel && !Privileges::isTaken(session<Privileges>().privilege.taken, level);
         showIf(canClaim, claimButton);
         showIf(level == ownLevel && !canClaim, claimedImage);
         showIf(level <= ownLevel, reachedImage);

@@ -28,7 +28,7 @@ struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
         levelButton.label("VIP " + std::to_string(level));
-        bool hasReward = Privileges::isOpen(states.vip.taken, level);
+        bool hasReward = !Privileges::isTaken(states.vip.taken, level);
         bool hasGift = !hasReward && !*states.fristLi && states.isVipCanBuy(level);
         bool canTake = level <= ownLevel() && (hasReward || hasGift);
         showTishi(levelButton, canTake, levelButton.width() - 24, -2);
@@ -66,7 +66,7 @@ public:
 private:
     // Takes the reward of the shown level. When it was already taken, the same button buys the gift pack.
     void claim() {
-        bool isTaken = !Privileges::isOpen(states_.vip.taken, shown_);
+        bool isTaken = Privileges::isTaken(states_.vip.taken, shown_);
         if (isTaken) return buy();
         suggested_ = 0;  // afterwards the page shows the next level with a reward
         SendEvent(Events::s_getVipAward, shown_);
@@ -80,7 +80,7 @@ private:
         std::vector<int32_t> levels;
         for (int32_t level = 1; level <= count; ++level) {
             levels.push_back(level);
-            if (level <= ownLevel() && Privileges::isOpen(states_.vip.taken, level)) suggested = level;
+            if (level <= ownLevel() && !Privileges::isTaken(states_.vip.taken, level)) suggested = level;
         }
         levelList.array<zuoButList>(levels);
         bool hasChosen = suggested_ && shown_ != suggested_;
@@ -112,7 +112,7 @@ private:
     }
     // Shows the reward of this level, or the gift pack when the reward was taken.
     void showReward() {
-        bool isReached = shown_ <= ownLevel(), isTaken = !Privileges::isOpen(states_.vip.taken, shown_);
+        bool isReached = shown_ <= ownLevel(), isTaken = Privileges::isTaken(states_.vip.taken, shown_);
         bool hasGift = isTaken && states_.isVipCanBuy(shown_);
         rewardTitleLabel.text(isTaken ? "等级礼包" : "等级奖励");
         if (isTaken) setAwaditem(items_, row()["vip_item"], row()["vip_num"]);

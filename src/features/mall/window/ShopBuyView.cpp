@@ -54,11 +54,12 @@ void ShopBuyView::order(const ShopVo& wanted) {
     session<ShopBuyView>().close();
     bool isOfSeason = wanted.MoneyType == MoneyUtil::SAIJIBI, isOfGuild = wanted.MoneyType == MoneyUtil::Gongxian;
     bool isInAuction = wanted.id != 0;
-    bool isLeft = wanted.cnt < 0 || wanted.cnt >= wanted.conts;
-    if (isOfSeason) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
-    else if (isInAuction) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, int32_t{AuctionDeal::Buys});
-    else if (!isOfGuild) SendEvent(Events::s_buynpcshop, wanted);
-    else if (isLeft) SendEvent(Events::s_buyh_shop, wanted);
+    if (isOfSeason) return SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
+    if (isInAuction) return SendEvent(Events::S_buyPro, wanted.id, wanted.conts, int32_t{AuctionDeal::Buys});
+    if (!isOfGuild) return SendEvent(Events::s_buynpcshop, wanted);  // the shop of an NPC
+    // The guild's shop has a limited number of each item.
+    bool isUnlimited = wanted.cnt < 0;
+    if (isUnlimited || wanted.cnt >= wanted.conts) SendEvent(Events::s_buyh_shop, wanted);
     else alertLanguage(Texts::allBought);
 }
 

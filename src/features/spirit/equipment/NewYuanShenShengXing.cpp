@@ -56,10 +56,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         if (!piece || !scene()) return;
         spiritView.dataSource(SpiritChoice{part});
         int32_t starCount = piece->reglvl;
-        int32_t starsOfRow = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;  // 1 to 10; see skinOf()
-        std::string lit = skinOf(starCount), dark = lit + "1";
-        stars.skin(lit, dark);
-        stars.show(starsOfRow, starsInRow);
+        showStars(starCount);
         const Value &row = Spirits::starRow(starCount), &next = Spirits::starRow(starCount + 1);
         bool isHighest = next.isNull();
         showIf(!isHighest, materialLabel, costBackgroundImage, materialCaption, materialBackgroundImage, hintLabel,
@@ -71,6 +68,13 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         nextBonusLabel.text(isHighest ? "Max" : next.s("add_property") + "%");
         nextLevelLabel.text(isHighest ? "Max" : next.s("max_level"));
         if (!isHighest) showCost(*piece, row);
+    }
+    // Shows a row of ten pictures. With 13 stars three of them are lit, and all of them are moons, see skinOf().
+    void showStars(int32_t starCount) {
+        int32_t litStars = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;
+        std::string lit = skinOf(starCount), dark = lit + "1";
+        stars.skin(lit, dark);
+        stars.show(litStars, starsInRow);
     }
     // Shows the material for the next star and the chance of success. If the player lacks material, the button leads to
     // places where he can get it.
