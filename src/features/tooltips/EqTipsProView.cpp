@@ -48,20 +48,19 @@ void addStones(TipRows& rows, int32_t count) {
 // Adds the attributes of the piece itself, and behind each one how much of it was gained by improvements. Special
 // attributes come last, under their own title. Returns whether there are any.
 bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, const std::vector<Attribute>& gained) {
-    bool isFirst = true, isSpecial = false;
+    enum Section { None, Basic, Special } section = None;
     for (const Attribute& attribute : listed(property)) {
-        bool isFirstSpecial = !isSpecial && attribute.part >= firstSpecial;
-        if (isFirstSpecial) isSpecial = true;
-        if (isFirst || isFirstSpecial) rows.addTitle(isSpecial ? language(specialTitle) : "基础属性");
-        isFirst = false;
+        Section next = std::max(section, attribute.part >= firstSpecial ? Special : Basic);
+        if (next != section) rows.addTitle(next == Special ? language(specialTitle) : "基础属性");
+        section = next;
         ProView::Line line{nameOf(attribute.part, item), attribute.value};
         bool isImproved = any(gained, [&](const Attribute& other) { return other.part == attribute.part; });
-        if (isImproved && !isSpecial)
+        if (isImproved && section == Basic)
             line.otherPro =
                 colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
-        rows.addLine(line).setColor(isSpecial ? Color::RED : usualColor);
+        rows.addLine(line).setColor(section == Special ? Color::RED : usualColor);
     }
-    return isSpecial;
+    return section == Special;
 }
 // Adds everything that the piece itself gives: its attributes, and its luck.
 void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
@@ -88,15 +87,16 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
     addSpecial({nameOf(Strength::Luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
-// The lowest level of all holy spirits. It decides about the bonus of their set. One part of the body has no holy
-// spirit.
+// The lowest level of the holy spirits in all parts of the body. It decides which bonus the player gets for them
+// together. The part with the medal has no holy spirit.
 int32_t lowestSpirit(const UsData& wearer) {
     int32_t lowest = INT32_MAX;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without) lowest = std::min(lowest, spiritAt(index, wearer));
     return lowest;
 }
-// Whether the player wears equipment on all parts that have a holy spirit. Otherwise the bonus has no effect.
+// Whether the player wears equipment on all parts that have a holy spirit. Without that he doesn't get the bonus for
+// the lowest level.
 bool isDressedForSpirits(const UsData& wearer) {
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without && !wearer.wornAt(index)) return false;
@@ -119,6 +119,7 @@ void addSpiritSet(TipRows& rows, const WornPlace& place) {
             .color(isActive ? Color::WHITE : Color::GRAY);
 }
 
+// Adds the attributes that the holy spirit (圣灵) of the part gives: a share of the item's own ones.
 void addSpirit(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     double share = ShengLingControl::rowOf(place.spirit)["add_rate"][place.index - 1].d() / 100;
     rows.addTitle("圣灵属性");
@@ -173,8 +174,8 @@ void addEnhancement(TipRows& rows, const WornPlace& place) {
     rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl, place.wearer->faction), 0);
 }
 
-// The additional attributes as lines of text. An item may have only a part of their values: `rate` is the percentage.
-// Attributes that are percentages themselves, or that are unique, always have their whole value.
+// The additional attributes as lines of text. Some equipment gives the player only a part of their values: `rate` is
+// this part in per cent. Attributes that are percentages themselves, or that are unique, always have their whole value.
 std::vector<ProView::Line> linesOf(const std::vector<Washed>& attributes, int32_t rate) {
     std::vector<ProView::Line> lines;
     for (const Washed& washed : attributes) {
@@ -194,6 +195,8 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
 
 }  // namespace
 
+// Searches the rows of the activity in which players rent legendary weapons. Some of its rows are no weapons: only
+// those of weapons have a description with at least three entries.
 int EqTipsProView::artifact(int32_t cid) {
     int index = 0;
     for (const Value& row : table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id].items()) {

@@ -93,8 +93,9 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
 };
 
-// Shows the windows about completed sets one after the other, and never during a fight. When a fight begins or another
-// window opens, the present one is closed and shown again later, if the player still wears the set.
+// Opens a window for each set that the player has completed, one after the other, and never during a fight. When a
+// fight begins or another window opens, the shown one is closed. It opens again later if the player still wears the
+// set.
 struct SetNotices : BaseControl {
     struct Notice {
         std::shared_ptr<Dialog> dialog;
@@ -127,6 +128,7 @@ struct SetNotices : BaseControl {
             add<ShengLingTaoZhuangActivated>()->showBonuses(value);
         next();
     }
+    // Creates a window and puts it at the end of the queue.
     template <class Set> std::shared_ptr<Set> add(int32_t suit = 0) {
         auto notice = make<Set>();
         notice->closeOther = false;
@@ -134,6 +136,8 @@ struct SetNotices : BaseControl {
         waiting.push_back({notice, suit});
         return notice;
     }
+    // Opens the first window of the queue. If the player is fighting or busy, takeTurn() calls this function again
+    // later.
     void next() {
         if (waiting.empty() || waiting.front().dialog->isPopup()) return;
         if (!takeTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;

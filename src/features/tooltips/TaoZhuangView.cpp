@@ -31,8 +31,8 @@ std::string titleOf(LevelSuits::Kind kind) {
     return {};
 }
 
-// For two kinds of sets: the parts of the body that count, each with the level that it has reached. Empty for the
-// others.
+// The parts of the body that count for a set, each with the level that it has reached. The window lists them only for
+// enhanced parts and for stars, so the result is empty for all other kinds of sets.
 std::vector<std::pair<int32_t, int32_t>> placesOf(LevelSuits::Kind kind, const UsData& player) {
     constexpr int32_t enhancedParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11}, starParts[] = {15, 17, 18, 16, 12};
     std::vector<std::pair<int32_t, int32_t>> places;
@@ -94,8 +94,9 @@ void addStep(TipRows& rows, const LevelSuits::Step& step, const UsData& player, 
     for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
 }
 
-// The window about the bonuses of a set, see LevelSuits. For sets of worn equipment it lists all steps. For the others
-// it shows the step that the player has reached, and beside it the next one.
+// The window about the bonuses that a player gets for the levels of his equipment, see LevelSuits. For the levels of
+// worn equipment it lists all steps. For gems, enhanced parts, stars and awakened parts it shows the step that he has
+// reached, and beside it the next one.
 struct TaoZhuangView : Glance<taozhuangUI> {
     using Step = LevelSuits::Step;
     TipRows& rows = textPanel.addChild<TipRows>();
@@ -107,9 +108,10 @@ struct TaoZhuangView : Glance<taozhuangUI> {
         titleLabel.text(titleOf(kind));
         rows.removeAllChild();
         nextRows.removeAllChild();
-        bool isProgress = kind > LevelSuits::Honour;
-        if (!isProgress) showAllSteps(player, kind);
-        bool hasNext = isProgress && showProgress(player, kind);
+        bool isForWornEquipment = kind <= LevelSuits::Honour;
+        bool hasNext = false;
+        if (isForWornEquipment) showAllSteps(player, kind);
+        else hasNext = showProgress(player, kind);
         appear(hasNext);
     }
     // Shows texts of a script.
@@ -124,6 +126,7 @@ private:
     static constexpr double gap = 10;
     const double highest_ = textPanel.height();
 
+    // Opens the window with the height of its text. With `hasNext` the next step is shown beside the reached one.
     void appear(bool hasNext) {
         showIf(hasNext, next);
         fitHeight(
@@ -136,6 +139,8 @@ private:
             panel->refresh();
         }
     }
+    // Lists all steps of a set, and below them an explanation. Each title has the colour of a higher quality than the
+    // one before.
     void showAllSteps(const UsData& player, LevelSuits::Kind kind) {
         constexpr int32_t explanations[] = {21491, 21506, 215430};  // for the kinds from LevelSuits::Worn on
         constexpr int32_t highestQuality = 5;
@@ -229,7 +234,8 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     else session<TaoZhuangView>().showText(player, kind);
 });
 
-// Scripts pass the worn equipment instead of a player. If it belongs to another player, that is the one viewed last.
+// Scripts pass the worn equipment instead of the player who wears it. If it doesn't belong to the player himself, it
+// belongs to the other player whom he has viewed last.
 using GivenThings = std::optional<std::vector<ScriptValue>>;
 const UsData& wearerOf(const GivenThings& worn) {
     const auto& other = session<LastViewed>().player;

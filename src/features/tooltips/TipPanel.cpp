@@ -27,6 +27,7 @@ bool isForClass(const PropsVO& item) {
     return isEquipment && any(myself().heroId, [&](const auto& hero) { return hero && hero->faction == item.job; });
 }
 
+// The colour of the level: red if the player hasn't reached it.
 uint32_t levelColor(const DragVO& shown) {
     auto* item = dynamic_cast<const PropsVO*>(&shown);
     if (item && !hasReached(item->uselvl)) return refusedColor;
@@ -38,7 +39,7 @@ uint32_t levelColor(const DragVO& shown) {
 TipPanel::TipPanel() : rows_(textPanel.addChild<TipRows>()) {
     closeOther = false;
     itemSlot.showTips = false;
-    count_.emptied = 0;
+    count_.emptied = 0;  // the number if the player leaves the input empty
     uirect = Rectangle{0, 0, width(), height()};
     click(actionButton1, [this] { act(0); });
     click(actionButton2, [this] { act(1); });
@@ -76,12 +77,14 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     if (!isBeside) guide();
 }
 
-// Points at the first button if the player's task asks him to use this item.
+// Shows an arrow that points at the first button, if the player has to use this item for his task. Otherwise an earlier
+// arrow is removed.
 void TipPanel::guide() {
+    constexpr const char* step = "shiyongdengjidan";  // the key of the arrow in the table of hints for beginners
     bool isUsable = !actions_.empty() && (actions_[0] == TipsButView::Use || actions_[0] == TipsButView::Wear);
-    bool isGuided = isUsable && TipsButView::isInBag(*item_) && NewbieControl::isWanted(*item_) &&
-                    session<NewbieControl>().show("shiyongdengjidan", actionButton1);
-    if (!isGuided) session<NewbieControl>().removeFormlast("shiyongdengjidan");
+    bool isWanted = isUsable && TipsButView::isInBag(*item_) && NewbieControl::isWanted(*item_);
+    bool isShown = isWanted && session<NewbieControl>().show(step, actionButton1);
+    if (!isShown) session<NewbieControl>().removeFormlast(step);
 }
 
 void TipPanel::title(const PropsVO& item, const std::string& name) {
@@ -112,8 +115,9 @@ void TipPanel::showLooks(const PropsVO& item) {
 }
 
 void TipPanel::showTimeLeft(const PropsVO& item) {
-    if (item.lastTime <= 0 || item.exp_qiu <= 0) return;
-    int32_t secondsLeft = GlobalConfig::daojishi(int64_t{item.exp_qiu} + item.lastTime);
+    int64_t begin = item.exp_qiu;  // when the player has got the item; 0 if its time hasn't begun
+    if (item.lastTime <= 0 || begin <= 0) return;
+    int32_t secondsLeft = GlobalConfig::daojishi(begin + item.lastTime);
     std::string time = timeLeft(std::max(secondsLeft, 0), DateUtil::getPeriodTimes5);
     rows_.addText(language(Texts::timeLeft) + " " + colored("#ffd200", time));
 }
@@ -143,7 +147,8 @@ void TipPanel::showActions() {
 }
 
 bool TipPanel::follow() {
-    if (actions_.empty() || !TipsButView::isInBag(*item_)) return true;
+    bool hasButtonsForBag = !actions_.empty() && TipsButView::isInBag(*item_);
+    if (!hasButtonsForBag) return true;
     auto present = session<ItemDataManager>().getVobyseq(item_->id);
     if (!present || present->cid != item_->cid) return false;
     item_ = present;
@@ -173,12 +178,14 @@ void TipPanel::arrange() {
     putSides(false);
 }
 
+// Called when the player taps a button. Carries out its action with the whole stack, or with the number that he has
+// chosen.
 void TipPanel::act(size_t button) {
     TipsButView::Action action = actions_[button];
     Hooks::Item item = item_;
     int32_t count = asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts);
     if (TipsButView::refuses(action, item, count)) return;
     close();
-    Asker asker(self());  // the player has tapped in this tip, although it is closed by now
+    Asker asker(self());  // marks the action as caused by a tap in this tip, although the tip is closed by now
     TipsButView::act(action, item, count);
 }

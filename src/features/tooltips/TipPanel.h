@@ -62,6 +62,6 @@ private:
 
     ShopNumControl count_{moreButton, lessButton, countInput};
     std::vector<TipsButView::Action> actions_;  // what the buttons do, by their index
-    bool asksCount_ = false;                    // the player chooses how many items of the stack he means
+    bool asksCount_ = false;                    // the player chooses how many items of the stack he uses or moves
     std::vector<TipsTeXiao*> sides_;            // the pictures beside the tip
 };

@@ -16,7 +16,8 @@
 
 namespace {
 
-// While one of these panels is open, the tip stands on the other half of the screen than the tapped item.
+// These panels fill both halves of the screen. While one of them is open, the tip doesn't cover the half with the
+// tapped item.
 constexpr const char* widePanels[] = {"beibao", "juese", "hero", "shoucang"};
 constexpr double distanceToMiddle = 20;
 
@@ -32,8 +33,8 @@ const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
     return dynamic_cast<const SkillVO*>(&item) && from == "hero" ? &skill : nullptr;
 }
 
-// Shows the tip of an item, and beside it the tip of the equipment that the player wears in its place. There is only
-// one tip at a time. A tap beside it closes it.
+// Shows the tip of an item, and beside it the tip of the equipment that the player wears in its place. A tap beside the
+// tip closes it, and so does the tip of another item.
 struct TipUIManager : Owner {
     std::shared_ptr<TipPanel> shown;  // null if there is none
     std::shared_ptr<TipPanel> worn = equip.fresh();
@@ -44,21 +45,24 @@ struct TipUIManager : Owner {
         DialogManager::current().addEventListener(UIEvent::DialogClose, then(&TipUIManager::windowClosed));
         addEvent(Events::eqdata_update, &TipUIManager::follow);
     }
-    // The buttons of a tip belong to the panel below it, so the tip closes together with this panel.
+    // Called when any window was closed. A tip with buttons closes when the last panel was closed, because its buttons
+    // are for this panel. If the closed window was the tip itself, it is forgotten.
     void windowClosed() {
         bool hasLostPanel = hasButtons && !UIopenManager::isOpenModule();
-        if (hasLostPanel || (shown && !shown->scene())) close();
+        bool wasTipClosed = shown && !shown->scene();
+        if (hasLostPanel || wasTipClosed) close();
     }
-    // Updates the tip after a change of the player's items. If he has put on other equipment, the item is compared with
-    // that.
+    // Updates the tip after a change of the player's items. If the item is gone, the tip closes. If the player has put
+    // on other equipment, the tip opens again and compares the item with that.
     void follow() {
         if (!shown) return;
-        if (!shown->follow()) return close();
+        bool isThere = shown->follow();
+        if (!isThere) return close();
         Hooks::Item item = shown->item();
         std::string from = shown->from();
         if (comparable(item, from) != shown->compared()) show(item, hasButtons, from);
     }
-    // Opens the tip of an item, in place of the one that is open.
+    // Closes the open tip, and opens that of an item. `from` is the name of the screen on which the item was tapped.
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
         session<MobiletipsManager>().closeAll();
         const Screen<TipPanel>* panel = item ? panelFor(*item, from) : nullptr;
@@ -68,34 +72,48 @@ struct TipUIManager : Owner {
         auto compared = comparable(item, from);
         hasButtons = buttons;
         shown->setData(item, buttons, from, compared);
-        // With the type "beside" a touch beside the tip has closed it. When the finger is lifted, lookOn() opens the
-        // tip of the item there.
-        shown->closeHandler(then([this](const std::string& type) {
-            if (type == "beside") UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
-        }));
+        shown->closeHandler(then(&TipUIManager::tipClosed));
         shown->show();
         showWorn(compared);
         place(compared != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
-        // From the next frame on, because the touch that has opened the tip must not close it again.
-        doFrameOnce(1, [this] {
-            if (shown) UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips));
-        });
+        // The tap that has opened this tip is still being handled, and must not close it again. So the tip only reacts
+        // to taps from the next frame on.
+        doFrameOnce(1, &TipUIManager::listenToTaps);
+    }
+    void listenToTaps() {
+        if (shown) UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips));
+    }
+    // Called when the tip was closed. The type "beside" means that the player has touched the screen beside it. When he
+    // lifts the finger, lookOn() opens the tip of the item that lies there.
+    void tipClosed(const std::string& type) {
+        if (type == "beside") UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
     }
 
     // The equipment that the player wears in place of the item. Null if the item isn't shown in a comparing window, if
     // it is for another class, or if he wears nothing there.
     static ItemDataManager::Equip comparable(const Hooks::Item& item, const std::string& from) {
-        bool isCompared = from == "beibao" || from == "paihangbang" || from == "otherinfo";
+        bool isComparingWindow = from == "beibao" || from == "paihangbang" || from == "otherinfo";
         auto* equip = dynamic_cast<const EquipVO*>(item.get());
-        if (!equip || !isCompared) return {};
-        if (equip->job && equip->job != myself().faction && !EqConst::isBasePart(equip->part)) return {};
-        // Rings and bracelets are worn in pairs. The second one is compared with the player's second one.
-        bool isPair = equip->part == 4 || equip->part == 6;
-        bool isSecond = isPair && equip->basouIndex % 100 == equip->part + 1;
-        auto compared = wornAt(equip->part + isSecond);
-        if (!compared && isPair) compared = wornAt(equip->part + 1);
-        return compared && compared->type == equip->type && compared != item ? compared : nullptr;
+        if (!equip || !isComparingWindow) return {};
+        bool isForOtherClass = equip->job && equip->job != myself().faction;
+        if (isForOtherClass && !EqConst::isBasePart(equip->part)) return {};
+        auto compared = wornInPlaceOf(*equip);
+        bool isComparable = compared && compared->type == equip->type && compared != item;
+        return isComparable ? compared : nullptr;
     }
+    // The equipment that the player wears on the part for which this piece is made. Rings and bracelets are worn on two
+    // parts with consecutive numbers. If another player wears this piece on the second part, it is compared with what
+    // the player wears there. `basouIndex` is the slot in which the other player wears it.
+    static ItemDataManager::Equip wornInPlaceOf(const EquipVO& equip) {
+        constexpr int32_t ring = 4, bracelet = 6;
+        bool isPair = equip.part == ring || equip.part == bracelet;
+        if (!isPair) return wornAt(equip.part);
+        int32_t secondPart = equip.part + 1;
+        bool isWornOnSecond = equip.basouIndex % 100 == secondPart;
+        auto first = isWornOnSecond ? nullptr : wornAt(equip.part);
+        return first ? first : wornAt(secondPart);
+    }
+    // Shows the tip of the worn equipment on the left of the item's tip.
     void showWorn(const ItemDataManager::Equip& compared) {
         worn->removeSelf();
         if (!compared) return;
@@ -104,14 +122,15 @@ struct TipUIManager : Owner {
         shown->addChild(worn);
     }
 
-    // Puts the tip into its place. With a second tip beside it, it stands right of the middle. While a wide panel is
-    // open, it stands on the other half of the screen than the tapped item. Otherwise it stays in the middle, or
-    // left of it if there are pictures on the right side of the tip.
+    // Puts the tip into its place. With the tip of the worn equipment on its left, it stands right of the middle. While
+    // a wide panel is open, it stands on the left half of the screen if the item was tapped on the right half, and the
+    // other way round. In all other cases it stays in the middle, or left of it if there are pictures on its right.
     void place(bool isCompared, bool isEquip, const std::string& from) const {
         double middle = StageObj::startWidth / 2;
         if (isCompared) return shown->x(middle + distanceToMiddle / 2);
         auto isOpen = [](const char* key) { return UIopenManager::isOpen(key); };
-        if (from == "duihuan" || any(widePanels, isOpen)) {
+        bool isOverWidePanel = from == "duihuan" || any(widePanels, isOpen);
+        if (isOverWidePanel) {
             bool isItemLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
             shown->x(isItemLeft ? middle + distanceToMiddle : middle - shown->width() - distanceToMiddle);
             if (isEquip) shown->putSides(isItemLeft);
@@ -127,13 +146,15 @@ struct TipUIManager : Owner {
             if (slot && slot->data() && slot->showTips) return show(slot->data(), slot->isShowTipsBut, slot->itemFrom);
         }
     }
+    // Closes the tip after a tap beside it.
     void removeTips(const UIMouseEvent& event) {
         if (UIMouseMgr::isTap(event.touchPointID) && !event.isOver(*shown)) close();
     }
     void close() {
         if (!shown) return;
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TipUIManager::removeTips));
-        std::exchange(shown, nullptr)->close();  // `shown` is already null when the window sends its events
+        std::shared_ptr<TipPanel> closed = std::exchange(shown, nullptr);
+        closed->close();  // sends UIEvent::DialogClose, and windowClosed() must not find the tip any more
     }
 };
 

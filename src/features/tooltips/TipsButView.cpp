@@ -30,7 +30,7 @@ bool isStoreOpen() {
     return store.hanghuicangku || store.jiaoyi || store.cangku;
 }
 
-// Moves an item from the bag into the open store.
+// Moves an item from the bag into the store that is open: the guild's warehouse, a trade or the player's warehouse.
 void putIn(const Hooks::Item& item, int32_t count) {
     constexpr int32_t askToGive = 215206;
     auto& store = session<ItemDataManager>();
@@ -40,7 +40,8 @@ void putIn(const Hooks::Item& item, int32_t count) {
     else if (store.cangku) SendEvent(Events::depositItem, some, count);
 }
 
-// Takes an item back from the furnace or out of the open store.
+// Takes an item back into the bag: from the furnace, in which the player has put it to smelt it, or from the store that
+// is open.
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
     if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent(Events::ronglianjian, item->id, count);
@@ -49,15 +50,17 @@ void takeOut(const Hooks::Item& item, int32_t count) {
     else if (store.cangku) SendEvent(Events::takeItem, *item, count);
 }
 
+// Takes off gear of the mount, equipment of the hero, or equipment of the player.
 void takeOff(const Hooks::Item& item, int32_t) {
+    constexpr int32_t takesOff = 1;  // 0 would put the gear on
     const auto& props = static_cast<const PropsVO&>(*item);
-    if (EqConst::isMajuType(props.type)) SendEvent(Events::s_zhuangbeimaju, props.cid, 1);
+    if (EqConst::isMajuType(props.type)) SendEvent(Events::s_zhuangbeimaju, props.cid, int32_t{takesOff});
     else if (SequenceUtil::GetType(props.id) == SequenceUtil::nyBody)
         SendEvent(Events::s_deletnyequip, props.id - SequenceUtil::nyBody);
     else SendEvent(Events::s_deletequip, props.part, props.id);
 }
 
-// Destroys the whole stack after a question with this text.
+// Destroys the whole stack. Before that the player is asked, with `text` as the question.
 void discard(const Hooks::Item& item, FixedText text) {
     auto discarding = [](const OwnSlot& slot, FixedText text) -> Asking {
         auto item = slot.find();

@@ -9,7 +9,7 @@ struct TipsButView {
     // The actions for an item, in the order of the buttons. `use` is the action for using it: Use or Wear.
     static std::vector<Action> actions(const Hooks::Item& item, Action use = Use);
     static const char* label(Action action);
-    // Whether the player chooses for how many items of the stack he does this. All other actions use the whole stack.
+    // Whether the player chooses how many items of the stack the action is for. Other actions are for the whole stack.
     static bool asksCount(Action action);
     // Returns true if the action isn't possible, and tells the player why.
     static bool refuses(Action action, const Hooks::Item& item, int32_t count);

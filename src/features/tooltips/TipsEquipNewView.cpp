@@ -23,7 +23,8 @@ namespace {
 
 constexpr int32_t medal = 10;
 
-// The effect of a set of awakened pieces. The set is given by the level with which it begins, and shown by its number.
+// The picture with the effect of a set of awakened pieces. setJieLvl() gets the sum of levels that the set needs, and
+// shows its number: 1 for the set that needs the lowest sum.
 struct TipQiLingTeXiao : TipsTeXiao {
     TipQiLingTeXiao() { setType(0); }
     void setType(int32_t) { kindLabel.text("启灵"); }
@@ -43,7 +44,8 @@ struct TipsEquipNewView : TipPanel {
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
         wornLabel.visible(SequenceUtil::isBodySeq(shown.id));
-        // Medals and pieces with stars show their tier in place of the level, unless they need a rebirth.
+        // The tip shows the tier of the piece in place of the needed level, if no level is needed. For medals and
+        // pieces with stars it always does that, unless they need a rebirth.
         bool hasTier = shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part);
         bool needsNoLevel = shown.uselvl <= 0, needsRebirth = shown.tranLvl() != 0;
         if (needsNoLevel || (hasTier && !needsRebirth)) showTier(shown);

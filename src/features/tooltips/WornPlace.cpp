@@ -24,14 +24,16 @@ bool canBeImproved(const EquipVO& item, int32_t part) {
     return part >= 1 && part <= lastPart && part != medalPart;
 }
 
-// The number of gems in a part. The list has ten places for each part, of which seven are used. The medal has none, so
-// the places of the last part follow those of the ninth.
+// The number of gems in a part of the body. In the list of all gems each part has ten places, of which it uses seven.
+// The medal (part 10) has no gems, so its places belong to part 11.
 int32_t stonesAt(const UsData& wearer, int32_t part) {
-    constexpr size_t slotsOfPart = 7;
+    constexpr int32_t placesOfPart = 10, mostStones = 7;
     const auto& stones = wearer.baoshiPart;
-    auto first = static_cast<size_t>(std::min(part, medalPart) * 10);
+    int32_t row = std::min(part, medalPart);
+    auto begin = static_cast<size_t>(row * placesOfPart);
+    size_t end = std::min(begin + mostStones, stones.size());
     int32_t count = 0;
-    for (size_t i = first; i < std::min(first + slotsOfPart, stones.size()); ++i)
+    for (size_t i = begin; i < end; ++i)
         if (stones[i]) ++count;
     return count;
 }
@@ -67,12 +69,14 @@ int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
 // Finds the part of the body on which the item is worn, and the improvements of this part. An item of another player
 // has its slot in `basouIndex`, because `id` is only for the player's own slots.
 WornPlace placeOf(const EquipVO& item) {
-    bool isOther = item.other != 0;
-    int32_t seq = isOther ? item.basouIndex : item.id;
-    const UsData* wearer = isOther ? item.userData.lock().get() : &myself();
-    if (!wearer || !SequenceUtil::isBodySeq(seq)) return {};
+    bool isOfOtherPlayer = item.other != 0;
+    int32_t seq = isOfOtherPlayer ? item.basouIndex : item.id;
+    const UsData* wearer = isOfOtherPlayer ? item.userData.lock().get() : &myself();
+    bool isWorn = wearer && SequenceUtil::isBodySeq(seq);
+    if (!isWorn) return {};
     WornPlace found{.wearer = wearer, .awakened = awakenedTo(item, *wearer)};
-    int32_t part = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody;
+    int32_t slotOfFirstClass = MapUtil::getBodyFunSeq(seq);  // its last digits are the part
+    int32_t part = slotOfFirstClass - SequenceUtil::sBody;
     if (!canBeImproved(item, part)) return found;
     found.index = part;
     found.reglvl = enhancedTo(part, *wearer);

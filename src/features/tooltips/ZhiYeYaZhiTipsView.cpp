@@ -36,10 +36,13 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
     static void fill(const auto& labels, const std::vector<int32_t>& values) {
         for (size_t i = 0; i < labels.size(); ++i) labels[i]->text(std::to_string(i < values.size() ? values[i] : 0));
     }
-    // The value in a row of the window: first the suppression of the three classes, and then the resistances.
+    // The value in a row of the window. The first three rows are the suppression of each class, and the next three the
+    // resistance against it.
     static int32_t valueOf(const UsData& player, size_t row) {
-        const auto& values = row < 3 ? player.zhiyz : player.zhidk;
-        return row % 3 < values.size() ? values[row % 3] : 0;
+        constexpr size_t classes = 3;
+        const auto& values = row < classes ? player.zhiyz : player.zhidk;
+        size_t index = row % classes;
+        return index < values.size() ? values[index] : 0;
     }
 };
 

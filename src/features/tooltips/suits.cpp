@@ -62,11 +62,12 @@ std::optional<Suit> suitOfItem(const EquipVO& item) {
     return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
 }
 
-// Returns the set of awakened pieces (启灵) to which an item of the divine outfit belongs. The set has steps, sorted by
-// the sum of levels that they need. The result is the highest step that the item's owner has completed, or else the
-// first one.
+// Pieces of the divine outfit can be awakened (启灵). Their wearer gets a bonus for the sum of their levels, which
+// grows in steps. Returns the highest step that the item's owner has reached. If he hasn't reached any, it is the first
+// one.
 std::optional<Suit> awakenedSuit(const EquipVO& item) {
-    if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
+    int32_t highestLevel = table("item")[item.cid].i("qilinglvl_max");
+    if (!EqConst::isShenZhuang(item.part) || !highestLevel) return {};
     auto owner = item.userData.lock();
     auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
     std::optional<Suit> suit;
@@ -95,19 +96,21 @@ Value recordOf(const Value& row, const char* name, const char* levels, int32_t j
                           {"lvl", row[levels]},
                           {"name", row.s(name)}});
 }
-// A script can set whose equipment its tips show. Until it resets this, the sets are counted for that equipment.
-struct Shown : Owner {
-    std::optional<ItemSuits::AsTold> worn;
-    int32_t sex = 0;
-    bool isOther = false;  // for awakened sets: they are counted for the player viewed last
+// A script can show tips for the equipment of any player. It sets here what this player wears and his gender, before it
+// calls setOf().
+struct ShownPlayer : Owner {
+    std::optional<ItemSuits::AsTold> worn;  // empty if the script hasn't set it
+    int32_t sex = 0;                        // 0 for the gender of the player himself
+    bool isOther = false;                   // for awakened sets: the levels of the player viewed last count
 };
-// The set of an item as a record; empty if it belongs to none. `worn` is the equipment for which the set is counted.
-// Without it, that is the equipment in `Shown`, or else that of the item's owner.
+// For scripts: returns the set to which an item belongs, as a record that says which of its pieces are worn. Empty if
+// the item belongs to no set. The worn pieces are searched in `worn`, or if the script passes none, in the equipment
+// that it has set in ShownPlayer, or if that isn't set either, in the equipment of the item's owner.
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    auto suit = equip ? suitOfItem(*equip) : std::nullopt;
+    auto suit = equip ? suitOfItem(*equip) : std::nullopt;  // with the equipment of the item's owner
     if (!suit) return {};
-    const Shown& shown = session<Shown>();
+    const ShownPlayer& shown = session<ShownPlayer>();
     if (!worn || worn->empty()) worn = shown.worn;
     if (worn) {
         int32_t sexOfWearer = shown.sex ? shown.sex : myself().gender;
@@ -126,10 +129,12 @@ int32_t QiLingLevel(ItemSuits::AsTold worn) {
         if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
     return level;
 }
-// The sum of the levels to which the parts of the body are awakened on which these pieces are worn.
+// The sum of the levels to which the parts of the body are awakened on which these pieces are worn. They are the parts
+// of the player himself, or of the player viewed last if a script has set that in ShownPlayer.
 int32_t getCurrQiLvl(std::optional<ItemSuits::AsTold> worn) {
     const auto& other = session<LastViewed>().player;
-    const UsData& wearer = session<Shown>().isOther && other ? *other : static_cast<const UsData&>(myself());
+    bool isOther = session<ShownPlayer>().isOther && other;
+    const UsData& wearer = isOther ? *other : static_cast<const UsData&>(myself());
     int32_t level = 0;
     for (const auto& piece : worn.value_or(ItemSuits::AsTold()))
         if (piece && EqConst::isShenZhuang(piece->part)) level += awakenedTo(*piece, wearer);
@@ -146,10 +151,10 @@ std::optional<Value> awakenedSet(int32_t id, int32_t have, int32_t job) {
 }
 const OfferAs setTexts[] = {
     {"TooTipsUtil.getVosuitInfo", setOf, 0, false, nullptr},
-    {"TooTipsUtil.tipsEqArr", Told{[]() -> std::optional<ItemSuits::Worn> { return session<Shown>().worn; }}},
-    {"TooTipsUtil.tipsEqArr=", [](std::optional<ItemSuits::AsTold> worn) { session<Shown>().worn = worn; }},
-    {"TooTipsUtil.showSex", Told{[] { return session<Shown>().sex; }}},
-    {"TooTipsUtil.showSex=", [](int32_t sex) { session<Shown>().sex = sex; }},
+    {"TooTipsUtil.tipsEqArr", Told{[]() -> std::optional<ItemSuits::Worn> { return session<ShownPlayer>().worn; }}},
+    {"TooTipsUtil.tipsEqArr=", [](std::optional<ItemSuits::AsTold> worn) { session<ShownPlayer>().worn = worn; }},
+    {"TooTipsUtil.showSex", Told{[] { return session<ShownPlayer>().sex; }}},
+    {"TooTipsUtil.showSex=", [](int32_t sex) { session<ShownPlayer>().sex = sex; }},
     {"TooTipsUtil.getSuitName", [](int32_t id) { return ItemSuits::row(id).s("taozhuangname", "??"); }},
     {"TooTipsUtil.QiLingLevel", QiLingLevel},
     {"TooTipsUtil.IsQiLingTz", [](int32_t id, ItemSuits::AsTold worn) { return QiLingLevel(worn) >= id; }},
@@ -161,7 +166,7 @@ const OfferAs setTexts[] = {
      [](int32_t id, std::optional<ItemSuits::AsTold> worn) { return getCurrQiLvl(worn) >= id; }, nullptr},
     {"ScriptViewUtil.qilingTaoZhuan",
      [](int32_t id, std::optional<ItemSuits::AsTold> worn, int32_t job, bool isOther) {
-         session<Shown>().isOther = isOther;
+         session<ShownPlayer>().isOther = isOther;
          return awakenedSet(id, getCurrQiLvl(worn), job);
      },
      nullptr, 0, false},

@@ -37,7 +37,8 @@ struct BagDiView : beibaodiUI {
                 button->disabled(isInSiege);
             if (isInSiege) tab.setindex(Things, true);
         });
-        // This red dot isn't a RedDot rule, because then the bag's button on the main screen would show it too.
+        // The tab for synthesis has a red dot when the player can produce something. It isn't a RedDot rule, because
+        // such a rule would also add a red dot to the bag's button on the main screen.
         follow(synthesisButton, canSynthesize).tell([button = &synthesisButton](bool isOn) {
             constexpr double dotWidth = 24, dotTop = -2;
             showTishi(*button, isOn, button->width() - dotWidth, dotTop);

@@ -32,28 +32,36 @@ struct Growth {
     const char* levels;  // the list in the table "VIP" with a row for each level, beginning with level 1
     const char* more;    // the field of such a row with the number of additional slots
     int32_t (*level)();  // the player's present level
-    int32_t mark;        // the mark for level 0, see ItemConst::Cell
+    int32_t pictures;  // the picture of a locked cell with "level 1"; the next number is "level 2", see ItemConst::Cell
 };
 const Growth bagGrowth{"pack_num", "vip_month", "add_pack", [] { return myself().tequanLvl; }, ItemConst::TEQUAN};
 const Growth storeGrowth{"storage_num", "vip_item", "cangkugezi", [] { return myself().vip; }, ItemConst::VIP};
 
-// Returns the locked cells that are shown behind the others: those that the player gets with the next level that
-// enlarges the container. The last row of them begins with a mark that names the level.
-std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
+// Returns the next level at which the container gets more slots; 0 if there is none.
+int32_t nextLevelOf(const Growth& growth) {
     const Value& levels = table("VIP")[growth.levels];
-    int32_t next = growth.level();  // the index of the next level's row, because the list begins with level 1
-    while (next < static_cast<int32_t>(levels.size()) && !levels[next].i(growth.more)) ++next;
-    if (levels[next].isNull()) return {};
+    for (int32_t level = growth.level() + 1; level <= static_cast<int32_t>(levels.size()); ++level)
+        if (levels[level - 1].i(growth.more)) return level;
+    return 0;
+}
+
+// Returns the locked cells that the bag shows below its slots: as many as the player gets at the next level that
+// enlarges it. `length` is the present number of slots. In the last row the first two cells show "VIP 3" and "开",
+// which means that VIP level 3 unlocks these cells.
+std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     constexpr int32_t cellsInRow = 5;
-    int32_t lengthAtNext = table("init")[1].i(growth.base) + levels[next].i(growth.more);
-    int32_t count = lengthAtNext - length;
+    int32_t level = nextLevelOf(growth);
+    if (!level) return {};
+    int32_t additionalSlots = table("VIP")[growth.levels][level - 1].i(growth.more);
+    int32_t nextLength = table("init")[1].i(growth.base) + additionalSlots;
+    int32_t count = nextLength - length;
+    int32_t startOfLastRow = count - cellsInRow;
     std::vector<Hooks::Item> cells;
     for (int32_t i = 0; i < count; ++i) {
-        int32_t kind = ItemConst::LOCK;
-        int32_t lastRow = count - cellsInRow;
-        if (i == lastRow) kind = growth.mark + next;
-        if (i == lastRow + 1) kind = ItemConst::KAI;  // the word "开" (unlocks) behind the level
-        cells.push_back(std::make_shared<DragVO>(kind));
+        int32_t picture = ItemConst::LOCK;
+        if (i == startOfLastRow) picture = growth.pictures + level - 1;
+        if (i == startOfLastRow + 1) picture = ItemConst::KAI;
+        cells.push_back(std::make_shared<DragVO>(picture));
     }
     return cells;
 }
@@ -124,7 +132,7 @@ struct BagView : Store<beibaoUI> {
         panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
         // After a change of the player's quest the arrow may have to point at another item.
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
-        equipmentView.init(true, "juese", true);
+        equipmentView.init(true, "juese", true);  // it shows the player's own equipment
         // A tap on a currency shows where the player gets it.
         for (Image* purse : {&moneyIcon, &ingotsIcon, &pointsIcon})
             click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
@@ -133,11 +141,12 @@ struct BagView : Store<beibaoUI> {
         // The bag, its size or an item in it has changed.
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
-        // The worn equipment has changed. The cells of the bag have marks for better equipment, which are updated.
+        // The worn equipment has changed: all of it, or one piece was put on or taken off. The cells of the bag mark
+        // equipment that is better than the worn one, so these marks are updated.
         addEvent(Events::r_bodyListdata, &BagView::showWorn);
         addEvent(Events::refreshBagEquBiJiaoAdd,
-                 [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
-        addEvent(Events::refreshBagEquBiJiaoSub, [this](int32_t) { doOnce(100, &BagView::compare); });
+                 [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::updateMarks); });
+        addEvent(Events::refreshBagEquBiJiaoSub, [this](int32_t) { doOnce(100, &BagView::updateMarks); });
     }
     const Items& items() const override { return session<ItemDataManager>().itemarr(); }
     const Growth& growth() const override { return bagGrowth; }
@@ -159,7 +168,7 @@ struct BagView : Store<beibaoUI> {
         }
         if (item && !arrow->parent()) doFrameOnce(2, &BagView::point);
     }
-    // Puts the arrow on the cell of this item, unless the player has scrolled it away.
+    // Puts the arrow on the cell with the wanted item, unless the player has scrolled this cell away.
     void point() {
         const ListItem* item = wantedCell();
         UIBase3D* cell = item ? panel.getCell(item->index) : nullptr;
@@ -179,7 +188,8 @@ struct BagView : Store<beibaoUI> {
             cells, [](const ListItem& cell) { return cell.data && NewbieControl::isWanted(*cell.data); });
         return found == cells.end() ? nullptr : &*found;
     }
-    void compare() { panel.refresh(); }
+    void updateMarks() { panel.refresh(); }
+    // Shows the equipment that the player wears with his present class.
     void showWorn() { equipmentView.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex())); }
     void updataMoney() {
         moneyLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));

@@ -28,14 +28,15 @@ struct BodyEquipControl : BaseControl {
         // Equipment of the player and of his hero is put on or taken off.
         addEvent(Events::s_addequip, &BodyEquipControl::putOn);
         addEvent(Events::s_deletequip, &BodyEquipControl::takeOff);
-        // The slots of the hero keep their numbers in every scene, so they aren't sent as an OwnSlot.
+        // Takes off equipment of the hero. The slot is sent as a plain number, because in the zombies' siege an OwnSlot
+        // changes it. There only the player's own slots have other numbers, and those of the hero don't.
         addEvent(Events::s_deletnyequip, [this](int32_t part) {
             constexpr Command<void(int32_t slot)> takeOffHero{takeOffItem.id};
             con.Send(takeOffHero, SequenceUtil::nyBody + part);
         });
         reply(wearItem, &BodyEquipControl::worn);
-        // Gear for the mount (马具). The answer of the server has no body: the client itself remembers the command, and
-        // whether the player has tapped for it.
+        // Puts gear (马具) on the mount, or takes it off. `isTapped` isn't sent to the server: the client keeps it with
+        // the command, and passes it to the function that handles the answer.
         addEvent(Events::s_zhuangbeimaju,
                  [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
         reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
@@ -50,6 +51,7 @@ struct BodyEquipControl : BaseControl {
     }
     void askLevels(int32_t owner) { con.Send(listPartLevels, owner); }
 
+    // Called when the server has put equipment on the player. `isTapped` is the Aside from putOn().
     void worn(const Asked<WearItem>& item, Asked<bool> isTapped) {
         int32_t part = table("item")[item->cid].i("part");
         NewSoundControl::getInstance().playAudio("bodyClick");
@@ -59,31 +61,39 @@ struct BodyEquipControl : BaseControl {
         if (isInWardrobe) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
         if (isTapped) showWearer(part);
     }
+    // Stores the levels to which the parts of the body are enhanced. They are sent in the order of the parts, from 1
+    // on.
     void partLevelsCame(const PartLevels& levels) {
         auto& store = session<ItemDataManager>();
         auto& parts = levels.owner != Player ? store.heroPartArr : store.EquptPartArr;
         parts.clear();
-        for (const PartLevel& level : levels.parts)
-            parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});
+        for (const PartLevel& level : levels.parts) {
+            int32_t part = static_cast<int32_t>(parts.size()) + 1;
+            parts.push_back({part, level.reglvl, level.zhufu});
+        }
         SendEvent(Events::up_equipt_partdate, levels.owner);
     }
 
+    // Puts equipment on. In the zombies' siege there is a separate command for that. The player is there if the slot is
+    // sent with another number than usual.
     void putOn(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
         OwnSlot slot = *equip;
-        bool isInSiege = slot.told != equip->id;  // only there slots are sent with other numbers
+        bool isInSiege = slot.told != equip->id;
         if (isInSiege) con.Send(wearInSiege, cid, slot);
         else con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
-    // Takes equipment off a part. Without `seq` it is what the player wears there with his present class.
+    // Takes off the equipment in the slot `seq`. Without `seq` it is the piece that the player wears on this part with
+    // his present class.
     void takeOff(int32_t part, std::optional<int32_t> seq) {
-        const auto& classes = session<UserData>().funArr;
-        int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
-        con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : worn));
+        int32_t slotOfFirstClass = SequenceUtil::getBodySeq(part);
+        int32_t slotOfPresentClass =
+            MapUtil::getADDBodyFunSeq(slotOfFirstClass, myself().faction, session<UserData>().funArr);
+        con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : slotOfPresentClass));
     }
 
-    // Whether the player has tapped something for this command. If the client puts on better equipment by itself, no
-    // window opens.
+    // Whether the present command was caused by a tap of the player. After such a command showWearer() opens a panel.
+    // When the client puts on better equipment by itself, no panel opens.
     static bool isTapped() { return !Asker::current.expired(); }
     // Opens the panel of the wings or of the mount, on which the player sees his new gear for them.
     static void showWearer(int32_t part) {

@@ -21,7 +21,8 @@ inline constexpr CommandOf<void(OwnSlot, int32_t)> depositItem{"depositItem", 10
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};  // draws the cells of the bag again
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // puts it on
 inline constexpr EventOf<SlotCount> s_chaifen{"s_chaifen"};                                           // splits a stack
-// Takes equipment off, by its part and its slot. Without a slot it is what the player wears with his present class.
+// Takes off a piece of equipment. The values are its part and its slot. Without the slot it is the piece that the
+// player wears on this part with his present class.
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};  // takes equipment off the hero; the part
 inline constexpr EventOf<OwnSlot> s_diuqi{"s_diuqi"};                // throws an item away

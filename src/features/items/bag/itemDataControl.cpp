@@ -89,7 +89,7 @@ struct itemDataControl : BaseControl {
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         reply(lostItems, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(useItem, [this](const ItemCount& used) { itemUsed(used); });
-        // A refused item has no cooldown.
+        // The cooldown has begun with the command. If the server refuses it, the cooldown ends.
         refused(useItem, [](int32_t, const Asked<UseItem>& command) {
             if (auto item = session<ItemDataManager>().getVobyseq(command->seq.told))
                 session<CoolManager>().clearCool(item->cid);
@@ -122,12 +122,14 @@ struct itemDataControl : BaseControl {
     }
     void askFor(int32_t container) { con.Send(listContainer, toldNumber(container)); }
 
+    // Uses items of a stack; one item without a `count`. `temporary` is 1 if the items that it brings may go into the
+    // temporary bag. `index` is the reward that the player has chosen.
     void useStack(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
                   std::optional<int32_t> temporary, std::optional<int32_t> index) {
         auto item = slot.find();
         if (!item) return;
         int32_t id = ItemUses::jinZhuanId(item->cid);
-        usesBefore_[id] = (*session<ItemUses>().userNumArr)[id];
+        usesBefore_[id] = (*session<ItemUses>().userNumArr)[id];  // for countUses()
         cool(item->cid);  // already now, because the player may tap the item again before the answer comes
         con.Send(useItem,
                  UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
@@ -139,6 +141,7 @@ struct itemDataControl : BaseControl {
             items.push_back({OwnSlot(slotsAndCounts[i - 1]).of(0), slotsAndCounts[i]});
         con.Post(useItems, items);  // the server only answers if it refuses
     }
+    // Lets the server sort a container, and asks for its new content.
     void sort(int32_t container) {
         // The container is sent as a plain number. An OwnSlot would be replaced by an empty slot while the server still
         // sorts the container after an earlier tap.
@@ -172,18 +175,23 @@ struct itemDataControl : BaseControl {
         ItemDataManager::Items items = itemsOf(list);
 
         auto& store = session<ItemDataManager>();
-        std::set<int32_t> changedKinds;  // all kinds of items that are in the old or in the new list
-        for (const ItemDataManager::Items* content : {&store.getContainer(container), &std::as_const(items)})
-            for (const auto& item : *content)
-                if (item) changedKinds.insert(item->cid);
+        std::set<int32_t> changedKinds = kindsIn(store.getContainer(container), items);
         store.setContainer(container, items);
         bool wasSorted = store.sorting.erase(container) > 0;
-        if (wasSorted) ++store.order;
+        if (wasSorted) ++store.order;  // commands with slot numbers from before the sorting are refused now
 
         if (SequenceUtil::isBodySeq(container)) askForNextClass(container);
         else sendListEvents(container, items, list.length);
         if (container == Container::sBag)
             for (int32_t kind : changedKinds) SendEvent(Events::updateproconts, kind);
+    }
+    // All kinds of items that are in the old or in the new content of a container.
+    static std::set<int32_t> kindsIn(const ItemDataManager::Items& before, const ItemDataManager::Items& now) {
+        std::set<int32_t> kinds;
+        for (const ItemDataManager::Items* content : {&before, &now})
+            for (const auto& item : *content)
+                if (item) kinds.insert(item->cid);
+        return kinds;
     }
     // Creates the items of a container. The index is that of the slot, and empty slots are null.
     static ItemDataManager::Items itemsOf(const ContainerList& list) {
@@ -249,7 +257,7 @@ struct itemDataControl : BaseControl {
         size_t classes = std::min(session<UserData>().funArr.size(), std::size(SequenceUtil::funSeqArr));
         if (next < classes) return con.Send(listContainer, SequenceUtil::funSeqArr[next]);
         session<ItemDataManager>().showWorn();
-        ShownAnew anew;  // after a reconnection an open window keeps its page
+        ShownAnew anew;  // the windows are only refreshed: if one is open after a reconnection, it keeps its page
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
@@ -287,13 +295,16 @@ struct itemDataControl : BaseControl {
             sendSpecialEvents(change);
         }
     }
-    // Tells the player when another of his classes has put on equipment, because he doesn't see that on his role.
+    // Tells the player when equipment was put on for another of his classes than the present one, because his role
+    // doesn't show it. The slots of each class are 100 numbers apart.
     static void tellWearer(const PropsVO& item) {
+        constexpr int32_t slotsOfClass = 100;
         if (!SequenceUtil::isBodySeq(item.id) || EqConst::isBasePart(item.part)) return;
         const auto& classes = session<UserData>().funArr;
-        auto set = static_cast<size_t>(item.id - Container::sBody) / 100;
-        if (set >= classes.size() || classes[set] == myself().faction) return;
-        Prompts::alert(MoreUtil::jobName(classes[set]) + "穿上了" + item.name);
+        auto index = static_cast<size_t>(item.id - Container::sBody) / slotsOfClass;
+        if (index >= classes.size()) return;
+        int32_t wearer = classes[index];
+        if (wearer != myself().faction) Prompts::alert(MoreUtil::jobName(wearer) + "穿上了" + item.name);
     }
     static std::shared_ptr<DragVO> copyOf(const PropsVO& item, int32_t count) {
         auto copy = MoreUtil::getVobycid(item.cid);
@@ -315,7 +326,8 @@ struct itemDataControl : BaseControl {
         hasThings_ = false;
         showGained(rewards, isGrand_);
     }
-    // Tells the player about all removed items, and then removes them. Before that their names are still known.
+    // Tells the player about all removed items, and only then removes them, because afterwards their names aren't known
+    // any more.
     void itemsWent(const std::vector<WentItem>& slots) {
         std::vector<ItemUpdateVO> changes;
         for (const WentItem& went : slots) {
@@ -382,13 +394,13 @@ struct itemDataControl : BaseControl {
         cool(used.cid);  // starts the cooldown
         if (isLimitedPerDay) countUses(used);
     }
-    // Updates how often the item was used today. The server also sends the changed stack, which contains this number.
-    // If it came first, the number is already right. So the used items are added to the number from before the command,
-    // and the larger of the two numbers is kept.
+    // Updates how often items of this kind were used today. The changed stack, which the server sends separately, also
+    // contains this number. If the stack has come first, the number is already right, and must not grow a second time.
     void countUses(const ItemCount& used) {
         int32_t id = ItemUses::jinZhuanId(used.cid);
         int32_t& usesToday = (*session<ItemUses>().userNumArr)[id];
-        usesToday = std::max(usesToday, usesBefore_[id] + used.count);
+        int32_t usesAfterCommand = usesBefore_[id] + used.count;
+        usesToday = std::max(usesToday, usesAfterCommand);
         SendEvent(Events::refresh_bag);
     }
 

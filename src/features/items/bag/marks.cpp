@@ -12,16 +12,18 @@
 
 namespace {
 
-// Whether the player's wings or his mount have the tier that is needed to put this gear on them. True for all parts
-// that aren't such gear.
-bool isCarried(int32_t part) {
-    constexpr int32_t tiersOfGear = 34;
-    bool isForWings = EqConst::isWingPart(part);
-    if (!isForWings && !EqConst::isMaJuPart(part)) return true;
-    auto wings = wornAt(EqConst::WING);
-    int32_t wingsId = wings ? wings->cid : 0;
-    const Value& bearer = table("item")[isForWings ? wingsId : session<GameStatic>().mcid];
-    return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[tiersOfGear][part].i();
+// Gear can be put on the player's wings or on his mount, if these have a certain tier. Returns whether they have the
+// tier for gear of this part. For parts of other equipment it is always true.
+bool canCarryGear(int32_t part) {
+    constexpr int32_t tiersForGear = 34;  // the row with the needed tier for each part
+    bool isForWings = EqConst::isWingPart(part), isForMount = EqConst::isMaJuPart(part);
+    if (!isForWings && !isForMount) return true;
+    int32_t carrierId = 0;  // the wings or the mount; 0 for none
+    if (isForMount) carrierId = session<GameStatic>().mcid;
+    else if (auto wings = wornAt(EqConst::WING)) carrierId = wings->cid;
+    const Value& carrier = table("item")[carrierId];
+    int32_t neededTier = table("fight_sundry")[tiersForGear][part].i();
+    return !carrier.isNull() && carrier.i("equip_lvl") >= neededTier;
 }
 
 bool isBetterFor(const EquipVO& equip, int32_t job) {
@@ -32,11 +34,15 @@ bool isBetterForOther(const EquipVO& equip) {
                [&](int32_t job) { return job != myself().faction && isBetterFor(equip, job); });
 }
 
+// Whether an item is better than what the player wears in its place, with his present class or with another one.
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
-    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
+    if (!equip || !equip->part) return Better::None;
+    bool isWorn = SequenceUtil::isBodySeq(equip->id);
+    if (isWorn) return Better::None;
     // Some equipment, such as the shield, is always worn. The player improves it, but he can't exchange it.
-    if (!EqConst::canXieXia(equip->part) || !isCarried(equip->part)) return Better::None;
+    bool canExchange = EqConst::canXieXia(equip->part);
+    if (!canExchange || !canCarryGear(equip->part)) return Better::None;
     if (EqConst::isMajuType(equip->type)) {  // gear of mounts has no attributes, so its tier is compared
         auto worn = wornAt(equip->part);
         return !worn || equip->equip_lvl > worn->equip_lvl ? Better::Now : Better::None;
@@ -46,9 +52,9 @@ Better isBetter(const DragVO& item) {
 }
 
 // Whether a red dot recommends the player to use the item. The column "baoshi" says how many items of this kind he must
-// have for that; 0 means never. A gift is only recommended from the day on which it can be opened.
+// have for that; 0 means never. Some gifts can only be opened from a certain day of the player's sign-ins on, and
+// aren't recommended before.
 bool isUseRecommended(const DragVO& item) {
-    constexpr int32_t dayOfGifts = 1;  // the index of the present day in the list of special numbers
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
     int32_t neededCount = row.i("baoshi");
@@ -57,32 +63,35 @@ bool isUseRecommended(const DragVO& item) {
     const Value& gift = table("gamegift")[item.cid];
     if (!gift.isNull()) {
         int32_t day = gift["award"][0].i("day");
-        return day > 0 && session<XinHuoDongGanS>().teshu[dayOfGifts] >= day;
+        return day > 0 && session<XinHuoDongGanS>().teshu[XinHuoDongGanS::SignInDay] >= day;
     }
     return session<ItemUses>().ofUse(*props) > 0;
 }
 
-// How many pieces of a kind the forge needs to improve the equipment that the player wears up to the highest level.
+// The forge (打造) raises the level of worn equipment, and uses up other equipment for that. Returns how many items of
+// the kind `cid` it would use up to raise everything that the player wears with his first class to the highest level.
 int32_t neededByForge(int32_t cid) {
     int32_t count = 0;
     for (const auto& item : session<ItemDataManager>().getEQarrByIndex(0)) {
         auto worn = asEquip(item);
-        const Value& levels = table("dazao")[worn ? worn->cid : 0];
-        for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
-            if (levels[level].i("sub_item") == cid) count += levels[level].i("sub_num");
+        if (!worn) continue;
+        const Value& costs = table("dazao")[worn->cid];  // the row with the index 0 is the price of level 1
+        for (int level = worn->reglvl; level < static_cast<int>(costs.size()); ++level)
+            if (costs[level].i("sub_item") == cid) count += costs[level].i("sub_num");
     }
     return count;
 }
-// Whether the player should keep this piece of equipment for the forge. If he has more of its kind than the forge
-// needs, he should keep the first ones.
+// Whether the player should keep this piece of equipment for the forge. If he has more items of its kind than the forge
+// needs, he should only keep those in the first slots.
 bool isNeededByForge(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !ItemUtil::isCanHuiByXilian(*equip)) return false;
     int32_t needed = neededByForge(item.cid);
-    auto isBefore = [&](const PropsVO& other) {
+    if (!needed) return false;
+    auto isKeptFirst = [&](const PropsVO& other) {
         return other.cid == item.cid && other.id < item.id && ItemUtil::isCanHuiByXilian(other);
     };
-    return needed && needed > ItemUtil::countOthers(*equip, isBefore);
+    return ItemUtil::countOthers(*equip, isKeptFirst) < needed;
 }
 
 // For scripts.

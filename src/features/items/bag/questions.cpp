@@ -129,7 +129,7 @@ bool canNYUserEq(const AnyEquip& equip, bool, bool asksLevel) {
     bool isForOtherClass = equip->job && equip->job != hero->faction;
     bool isForOtherSex = equip->sex && equip->sex != hero->gender;
     if (isForOtherClass || isForOtherSex) return false;
-    int32_t skill = getSkill_JN(equip->cid);
+    int32_t skill = getSkill_JN(equip->cid);  // 0 if the item teaches no skill
     return !skill || !ItemUtil::isLearned(skill);
 }
 // Whether the item is usual equipment for one of the player's classes that isn't his first one. Usual equipment can
@@ -184,7 +184,7 @@ bool canhuiShou3(const AnyEquip& equip, bool isHero) {
     if (!equip) return false;
     return isBetterInAnyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });
 }
-// Whether the hero wears such an item.
+// Whether the hero wears an item of this kind.
 bool getNYBagItem(int32_t cid) {
     return any(session<ItemDataManager>().getContainer(SequenceUtil::nyBody),
                [cid](const Item& item) { return item && item->cid == cid; });
@@ -199,7 +199,8 @@ void heroChibang(int32_t cid) {
 
 // The price for enhancing a part of the body to this level; null if there is no such level.
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
-// Whether the player has the items for enhancing a part from `level` to the next one.
+// Whether the player has the items for enhancing a part from `level` to the next one. The first parameter is the part
+// that scripts pass. It has no effect, because all parts cost the same.
 bool canhuaItem(int32_t, int32_t level, Tell tell) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
@@ -264,7 +265,8 @@ bool isUserOver(int32_t cid) {
     return mostPerDay && valueIn(used, cid) >= mostPerDay;
 }
 
-// Drinks a potion. `temporary` is passed on to the server. It is 0 for a pack of potions that fits into the bag.
+// Drinks a potion, or opens a pack of potions. With `temporary` = 1 the server may put the content of a pack into the
+// temporary bag. If the content fits into the bag, this isn't needed, so it is set to 0.
 void useDrug(const Item& item, std::optional<int32_t> temporary) {
     constexpr int32_t levelTooLow = 100524, potionsInPack = 6;
     if (!item) return;

@@ -38,18 +38,19 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     ShopNumControl number{moreButton, lessButton, countInput};
 
     XuanZeJiangLiView() {
-        number.emptied = 1;
+        number.emptied = 1;  // the number if the player leaves the input empty
         rewardList.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
         click(leftArrowButton, [this] { rewardList.scrollTo(0); });
         click(rightArrowButton, [this] { rewardList.scrollTo(rewardList.length() - 1); });
         click(mostButton, [this] { number.setNum(number.MaxNum); });
         click(claimButton, &XuanZeJiangLiView::claim);
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
-        // If the connection breaks before the answer, the reward may have been given. Then the window closes too.
+        // If the connection is lost before the answer, the window closes as well, because the player may already have
+        // got the reward.
         server_.reply(Events::s_xuanzejiangli, *this, &XuanZeJiangLiView::taken);
         server_.unknown(Events::s_xuanzejiangli, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
-    // The tag contains the box: as an item, or as a record of a script.
+    // `tag` contains the box that the player opens: the game passes it as an item, and scripts as a record.
     void show() override {
         closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();
@@ -57,7 +58,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             box = *given;
             showChoices();
         }
-        if (auto* given = std::any_cast<ScriptValue>(&tag)) {  // a script has opened the window
+        if (auto* given = std::any_cast<ScriptValue>(&tag)) {
             Value record = toValue(*given);
             box = PropsVO(record.i("cid"), record.i("bid"));
             showChoices();
@@ -76,8 +77,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         bool isForThisBox = usualSlot(reward->seq.told) == box.id;
         if (chosen && chosen->index == reward->index && isForThisBox) close("ok");
     }
-    // Fills the list with the items of the box that are for the player's class. Some boxes have items for his first
-    // class, others for his present one.
+    // Fills the list with the items of the box that are for the player's class. The column "panduanzhiye" says whether
+    // his first class or his present one counts.
     void showChoices() {
         constexpr int32_t forFirstClass = 2;
         number.setNum(1);
@@ -95,8 +96,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         rewardList.array<XuanZeJiangLiListItem>(std::move(choices));
         rewardList.selectedIndex(-1);
     }
-    // Updates the number of boxes after a change of the bag. If the box has left its slot, another one of its kind is
-    // opened. Without one the window closes.
+    // Updates the number of boxes after a change of the bag. If the box doesn't lie in its slot any more, the window
+    // shows another box of the same kind. If the player has none, it closes.
     void recount() {
         const auto& items = session<ItemDataManager>();
         auto present = items.getVobyseq(box.id);

@@ -24,6 +24,7 @@ struct SelectGiftAward : huodejiangliUI {
             if (gift) SendEvent(Events::s_useitem, *gift, 1);
         });
     }
+    // Shows the items of `award`, and remembers the gift for the button that opens it.
     void fillData(const Value& award, std::shared_ptr<const DragVO> shown) {
         gift = std::move(shown);
         setAwaditem(contents, award["award_item"], award["award_num"]);

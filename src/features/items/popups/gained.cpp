@@ -38,11 +38,13 @@ struct ProTishiView : huodewupinUI {
         click(claimButton, [this] { close(); });
         addEvent(Events::panelComes, [this] { close(); });
     }
-    // Adds items. If the window is still shown, or still waits until it may open, it keeps its earlier items.
+    // Shows the items of a reward. If the window still shows an earlier reward, or still waits with one in the queue,
+    // the new items are added to it.
     void setData(const std::vector<Hooks::Item>& added, bool isGrand) {
         if (dontShowBox.selected()) return;
-        bool isOver = !isPopup() && !leaveTurn(then(&ProTishiView::show));
-        if (isOver) gained.clear();
+        // leaveTurn() removes the window from the queue, and returns whether it was there. show() adds it again.
+        bool hasEarlierItems = isPopup() || leaveTurn(then(&ProTishiView::show));
+        if (!hasEarlierItems) gained.clear();
         gained.insert(gained.end(), added.begin(), added.end());
         stretch(static_cast<int>(gained.size()));
         items.setData(gained);

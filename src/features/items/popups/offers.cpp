@@ -37,10 +37,11 @@ namespace {
 // his skills. It closes when he hasn't reacted for some time, but not when another window opens.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
-    std::deque<Item> waiting;  // the items that are offered next
-    Item current;              // the item that is offered now; null for none
-    bool isLeaving = false;    // the window is sliding out
-    const int patience;        // how long it waits for the player, in milliseconds
+    std::deque<Item> waiting;                    // the items that are offered next
+    Item current;                                // the item that is offered now; null for none
+    bool isLeaving = false;                      // the window is sliding out
+    const int patience;                          // how long it waits for the player, in milliseconds
+    static constexpr const char* forGood = "1";  // close() with this type also removes the waiting items
 
     explicit Offer(int patience) : patience(patience) {
         this->closeOther = false;
@@ -112,7 +113,7 @@ template <class Layout> struct Offer : Layout {
     // Whether a new item takes the place of an offered one, so that only one of them is offered.
     virtual bool isSame(const PropsVO& offered, const PropsVO& item) const { return offered.cid == item.cid; }
 
-    // Offers an item now, or after the others that are waiting.
+    // Offers an item at once, or after the items that are already waiting.
     void offer(const Item& item) {
         if (current && isSame(*current, *item)) return replaceCurrent(item);
         auto same = std::ranges::find_if(waiting, [&](const Item& other) { return isSame(*other, *item); });
@@ -136,7 +137,7 @@ template <class Layout> struct Offer : Layout {
             current = stillWanted(*waiting.front());
             waiting.pop_front();
         }
-        if (!current) return Layout::close("1");
+        if (!current) return Layout::close(forGood);
         fill(*current);
         startTimeout();
         Offering offering;  // marks the window as one that the player hasn't opened himself
@@ -160,14 +161,15 @@ template <class Layout> struct Offer : Layout {
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }
-    // Closes the window, unless the call only makes place for another window: then the offers stay.
+    // Closes the window and forgets all offers, if `type` is "1" or "close". Any other type means that another window
+    // opens, and then this one stays open.
     void close(const std::string& type) override {
-        bool isForGood = type == "1" || type == "close";
+        bool isForGood = type == forGood || type == "close";
         if (!isForGood) return;
         waiting.clear();
         current = nullptr;
         startTimeout();
-        Layout::close("1");
+        Layout::close(forGood);
     }
 };
 
@@ -181,7 +183,8 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         click(*this, &ProTiShiView::take);
         click(useButton, &ProTiShiView::take);
     }
-    // Offers new items. Items that already lay in the same stack aren't offered.
+    // Offers items that have just come. The count of `item` is the number of new ones, without those that already lay
+    // in its slot. `newCounts` adds these numbers up as long as items of this kind are offered.
     void cameToUse(const Item& item) {
         auto isSameKind = [&](const Item& other) { return other && other->cid == item->cid; };
         bool isOffered = isSameKind(current) || any(waiting, isSameKind);
@@ -189,6 +192,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         newCounts[item->cid] += item->counts;
         offer(item);
     }
+    // Shows the item. If the stack also has older items, a copy with the number of new ones is shown and used.
     void fill(const PropsVO& item) override {
         offered = current;
         double count = newCounts[item.cid];
@@ -200,7 +204,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         nameLabel.text(ColorUtil::nameOf(item));
     }
     bool isWanted(const PropsVO& item) const override { return ItemUtil::canUserEq(item) && ItemUses::isOfUse(item); }
-    void unanswered() override { close("1"); }
+    void unanswered() override { close(forGood); }
     void take() {
         if (!current) return;
         ItemDataManager::useAll(offered);
@@ -257,8 +261,8 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         auto worn = equip ? ItemUtil::replacedBy(*equip) : nullptr;
         return worn && (worn->lucky || worn->jianding);
     }
-    // Puts the equipment on. But equipment with luck or insurance is only taken off by the player himself, and he may
-    // have put on something better meanwhile.
+    // Puts the equipment on, because the player hasn't reacted. This isn't done if he has put on something better in
+    // the meantime, or if he wears a piece with luck or insurance there, which only he himself should take off.
     void unanswered() override {
         if (current && (!isWanted(*current) || takesOffLuck(*current))) leave();
         else take();
@@ -288,7 +292,8 @@ const Controller<GrowthOffer> growth;
 
 const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().cameToUse(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
-const OfferAs ends[] = {{"ZhuangBeiTishiView.dispose", [] { session<ZhuangBeiTishiView>().close("1"); }},
-                        {"ProTiShiView.dispose", [] { session<ProTiShiView>().close("1"); }}};
+template <class Window> void closeForGood() { session<Window>().close(Window::forGood); }
+const OfferAs ends[] = {{"ZhuangBeiTishiView.dispose", closeForGood<ZhuangBeiTishiView>},
+                        {"ProTiShiView.dispose", closeForGood<ProTiShiView>}};
 
 }  // namespace

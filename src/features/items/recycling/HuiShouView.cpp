@@ -44,7 +44,7 @@ struct RecoverControl : BaseControl {
     RecoverControl() {
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         addEvent(Events::recover_equ, [this](const Equips& equips, int32_t) { recycle(equips); });
-        // The server has recycled the equipment, or it has refused to.
+        // The server has recycled the equipment, or has refused to do it. The events tell the open page and scripts.
         reply(recycleItems, [this] {
             isRecycling = false;
             NewSoundControl::getInstance().playAudio("huishou");
@@ -55,14 +55,17 @@ struct RecoverControl : BaseControl {
             SendEvent(recover_equ2);
         });
     }
-    // Recycles equipment that the player has just picked up, if he has switched this on.
+    // Recycles equipment that the player has just picked up and doesn't need, if he has switched on automatic
+    // recycling.
     void itemsCame(const ItemsCame& push) {
         if (push.reason != Came::Picked || !isAutomatic()) return;
-        // Before the player's settings have come, it isn't known whether he has switched this off.
+        // Until the server has sent the player's settings, the client doesn't know whether he has switched it off.
         if (!session<FuzhuDatacontrol>().isLoaded()) return;
         for (const CameItem& came : push.items) {
-            auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
-            if (!equip || !SequenceUtil::Check(came.item.seq, SequenceUtil::sBag)) continue;
+            int32_t slot = came.item.seq;
+            auto equip = asEquip(session<ItemDataManager>().getVobyseq(slot));
+            bool isInBag = SequenceUtil::Check(slot, SequenceUtil::sBag);
+            if (!equip || !isInBag) continue;
             bool isLowEnough = equip->uselvl < ItemUtil::huishouLvl(automaticLevel());
             if (isLowEnough && isUseless(*equip)) picked.push_back(equip);
         }
@@ -70,11 +73,11 @@ struct RecoverControl : BaseControl {
         // The short delay collects the equipment of several messages for one command.
         doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
     }
+    // Sends the command to recycle equipment. Scripts can also pass an empty list: the server expects three zeros then.
     void recycle(const Equips& equips) {
         isRecycling = true;
         std::vector<SlotCount> slots;
         for (const auto& equip : equips) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
-        // An empty list is sent as three zeros.
         constexpr Command<void(int32_t, int32_t, int32_t)> recycleNothing{recycleItems.id};
         if (slots.empty()) con.Send(recycleNothing, 0, 0, 0);
         else con.Send(recycleItems, slots);
@@ -113,7 +116,7 @@ struct HuiShouView : huishouUI {
 
     HuiShouView() {
         panel.showTips = panel.isFramed = false;
-        panel.showNeeds = true;
+        panel.showNeeds = true;  // marks equipment that the player needs for the collection or for the forge
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::toggle);  // the player agrees to recycle a valuable piece
         click(recycleButton, &HuiShouView::recycleTicked);
@@ -169,8 +172,8 @@ struct HuiShouView : huishouUI {
         ObjFilterUtil::showEffect(automaticButton, isAutomatic());
     }
 
-    // Shows all equipment that can be recycled. If the player has ticked or unticked a piece himself, it stays like
-    // that.
+    // Lists all equipment in the bag that can be recycled. A piece that the player has ticked or unticked himself stays
+    // ticked or unticked. For all others isTickedAtFirst() decides.
     void fillList() {
         std::vector<Hooks::Item> equips;
         for (const auto& item : session<ItemDataManager>().bagEquip()) {
@@ -188,7 +191,7 @@ struct HuiShouView : huishouUI {
     }
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
-    // Ticks or unticks a piece. Before a valuable one is ticked, the player is asked.
+    // Ticks or unticks the tapped piece. Before a valuable piece is ticked, the player is asked.
     void itemClick(ListItem* cell) {
         constexpr int32_t askToRecycle = 215198;
         if (!cell->data) return;
@@ -196,6 +199,7 @@ struct HuiShouView : huishouUI {
         if (cell->select) toggle(slot);
         else giveAway(equipOf(*cell), askToRecycle, {Events::recycleAgreed, slot});
     }
+    // Ticks the piece in this slot of the bag, or unticks it if it is ticked.
     void toggle(int32_t slot) {
         for (ListItem& cell : panel.getDataArr()) {
             if (!cell.data || cell.data->id != slot) continue;

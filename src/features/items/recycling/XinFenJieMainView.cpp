@@ -79,13 +79,15 @@ struct XinFenJieMainView : fenjieUI {
         categoryComboBox.selectedIndex(allItems);
         classComboBox.selectedIndex(allItems);
     }
-    // `slot` can be the slot of an item in the bag, which is then chosen.
-    void dataSource(const Value& slot) override {
+    // Called when the page is shown. `value` is the slot of an item in the bag, which is chosen at once, or else the
+    // number of the tab.
+    void dataSource(const Value& value) override {
         bagChanged();
-        if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
+        bool isSlot = value.i() > SequenceUtil::sBag;
+        if (isSlot) itemClick(value.i());
     }
-    // Lists the items again. The chosen ones stay chosen if they are still there. They are found by their keys, because
-    // after a reconnection all items are new objects.
+    // Lists the items again after a change of the bag. Chosen items stay chosen as long as the player has them. They
+    // are found by their keys, because after a reconnection all items are new objects.
     void bagChanged() {
         bagItems = dismantlableItems();
         for (auto& chosen : chosenItems) {
@@ -121,15 +123,17 @@ struct XinFenJieMainView : fenjieUI {
         if (!item || isFull || has(chosenItems, item)) return;
         if (mayDismantle(*item, Aloud)) giveAway(*item, askToDismantle, {Events::dismantleAgreed, id});
     }
+    // Chooses an item without a question.
     void choose(int32_t id) {
         put(id);
         show();
     }
-    // Puts an item into the first free slot of the page.
+    // Puts an item of the bag into the first free slot of the page. If there is none, nothing happens.
     void put(int32_t id) {
         auto free = std::ranges::find(chosenItems, ItemDataManager::Item());
         if (free != chosenItems.end()) *free = session<ItemDataManager>().getVobyseq(id);
     }
+    // Takes an item out of its slot on the page, so that it appears in the list again.
     void remove(int32_t id) {
         for (auto& item : chosenItems)
             if (item && item->id == id) item = nullptr;

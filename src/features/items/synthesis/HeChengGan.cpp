@@ -24,7 +24,7 @@ std::pair<int32_t, std::string> labelOf(const std::string& text) {
     return {Value(parts[0]).i(), std::string(parts.back())};
 }
 
-// How many items of a kind the player has in his bag and on his body.
+// How many items of a kind the player has in his bag and wears.
 int64_t heldOrWorn(const Value& cid) { return heldOf(cid.i()) + session<ItemDataManager>().getRoleEquptNum(cid.i()); }
 
 // Whether any of the player's heroes has reached a level. Numbers above 1000 stand for rebirths: 1002 is the second.
@@ -62,8 +62,8 @@ static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen scree
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
             const Value& recipe = field.value;
-            auto [id, name] = labelOf(recipe.s("dalei"));  // the category (大类)
-            bool isOnPage = recipe.i("suozaiweizhi") == screen;
+            auto [id, name] = labelOf(recipe.s("dalei"));        // the category (大类)
+            bool isOnPage = recipe.i("suozaiweizhi") == screen;  // the page (所在位置)
             if (!id || !isOnPage) continue;
             HeChengGan::Category& category = categoriesById[id];
             bool isNew = category.kinds.empty();
@@ -102,16 +102,19 @@ std::vector<Price> HeChengGan::costs(const Value& recipe, int32_t count) {
     return prices;
 }
 
+// How many items the player can produce with what he has of the first material, of the second material and of money.
+// Equipment that he wears only counts as the first material.
 int32_t HeChengGan::most(const Value& recipe) {
     constexpr int64_t mostAtOnce = 999;
     const Value &materials = recipe["item_id"], &amounts = recipe["amount"];
-    int32_t firstAmount = amounts[0].i();
-    if (materials[1].i() == materials[0].i()) firstAmount += amounts[1].i(1);  // both materials are the same item
-    int64_t count = heldOrWorn(materials[0]) / std::max(firstAmount, 1);
-    // Equipment that the player wears can only be the first material.
+    int32_t neededOfFirst = amounts[0].i();
+    bool isSameItem = materials[1].i() == materials[0].i();
+    if (isSameItem) neededOfFirst += amounts[1].i(1);
+    int64_t count = heldOrWorn(materials[0]) / std::max(neededOfFirst, 1);
+
     Price other = second(recipe);
-    int64_t held = other.isThing() ? heldOf(other.currency) : MoneyUtil::haveMoenyNum(other.currency);
-    if (other.amount > 0) count = std::min(count, held / static_cast<int64_t>(other.amount));
+    int64_t heldOfOther = other.isThing() ? heldOf(other.currency) : MoneyUtil::haveMoenyNum(other.currency);
+    if (other.amount > 0) count = std::min(count, heldOfOther / static_cast<int64_t>(other.amount));
     return static_cast<int32_t>(std::min(count, mostAtOnce));
 }
 

@@ -7,7 +7,7 @@
 
 // The recipes for synthesizing items. The table "foundry" has them by their kind and by the id of the produced item.
 struct HeChengGan {
-    // A group of kinds, such as all potions.
+    // A category contains several kinds of recipes, such as all those for potions.
     struct Category {
         int32_t id;
         std::string name;
@@ -21,7 +21,7 @@ struct HeChengGan {
 
     // Whether the player has reached the level for a recipe. Some recipes need a hero of this level instead.
     static bool hasLevel(const Value& recipe, Tell tell);
-    // The second material of a recipe, or the money that it costs instead.
+    // What a recipe needs besides its first material: another item, or money.
     static Price second(const Value& recipe);
     // Everything that the player needs to produce `count` items.
     static std::vector<Price> costs(const Value& recipe, int32_t count);

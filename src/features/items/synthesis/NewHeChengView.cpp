@@ -91,8 +91,9 @@ struct EqhechengItemView : zb_hecheng2UI {
         nameLabel.text(ColorUtil::nameOf(PropsVO(shown.cid)));
         synthesizeButton.disabled(!HeChengGan::canMake(row()));
     }
-    // Shows a material with the number that the player has and the number that he needs: "3/5". Of money only the
-    // needed amount is shown. `more` is added to the number of items in his bag. Without a `cid` the slot is hidden.
+    // Shows a material with the number that the player has and the number that he needs: "3/5". For money only the
+    // needed amount is shown. The items in his bag are counted, and `more` is added for those that he wears, or is
+    // negative for those that are already needed as the other material. With `cid` = 0 the slot is hidden.
     static void showMaterial(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t more) {
         showIf(cid != 0, slot, label);
         if (!cid) return;
@@ -115,10 +116,11 @@ struct EqhechengItemView : zb_hecheng2UI {
     static void confirm(const Recipe& wanted, int32_t count) {
         MessageAlert({making, wanted, count}, {.cancel = true, .id = Again::Synthesis});
     }
+    // The question before items are produced. It warns the player if his level is too low to use them.
     static Asking making(const Recipe& wanted, int32_t count) {
         constexpr int32_t cantUseProduct = 215483;
-        bool canUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
-        std::string warning = canUse ? "" : language(cantUseProduct);
+        int32_t levelOfProduct = wanted.row().i("tankuang_lvl");
+        std::string warning = reachLvl(levelOfProduct, Silently) ? "" : language(cantUseProduct);
         return Deal{.costs = wanted.costs(count), .note = warning, .isEveryday = true}.asking(
             "确定花费{0}合成" + Price(wanted.cid, count).text() + "吗？",
             {Events::s_reghc, wanted.kind, wanted.cid, count});
@@ -157,19 +159,21 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         addEvent(REFRESH_EQHECHENG_LIST, &HeChengPage::showRecipes);
     }
     void startOver() override { openId = openFirst; }
+    // Called when the page is shown. The first time it unfolds the first category.
     void dataSource(const Value&) override {
         if (openId == openFirst && !categories.empty()) toggleCategory(categories[0].id);
         else show();
     }
 
-    // Whether the player has reached the level for a category. That is the level of the first recipe of its first kind.
-    // If he hasn't, he is told so.
+    // Whether the player has reached the level for a category: that of the first recipe in its first kind. If his level
+    // is too low, he is told so.
     static bool checkCategory(int32_t firstKind) {
         for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
             if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, Aloud);
         return true;
     }
-    // Whether the player has reached the lowest level of a kind's recipes. If he hasn't, he is told so.
+    // Whether the player has reached the level for at least one recipe of a kind. If his level is too low, he is told
+    // so.
     static bool checkKind(int32_t kind) {
         const Value* easiest = nullptr;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())

@@ -31,6 +31,7 @@ struct BagUseAll : yijianshiyongUI {
         std::ranges::stable_partition(items, [](const auto& item) { return table("gamegift")[item->cid].isNull(); });
         panel.setData(items);
     }
+    // Whether the player can use the item now, and needn't choose anything for that.
     static bool isListed(const PropsVO& item) {
         bool isSimple = table("item")[item.cid].b("item_yijianshiyong");
         if (!isSimple || !hasReached(item.uselvl)) return false;
@@ -40,7 +41,7 @@ struct BagUseAll : yijianshiyongUI {
     void useAll() {
         constexpr int32_t nothingToUse = 215209;
         std::vector<int32_t> slotsAndCounts;
-        // How many items of each kind would still help the player after those that are already in the list.
+        // For each kind: how many items would still help the player, without those that are already in the list.
         std::map<int32_t, int64_t> usableCounts;
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());

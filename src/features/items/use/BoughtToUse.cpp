@@ -11,6 +11,7 @@
 #include "velm/View.h"
 
 BoughtToUse::BoughtToUse() {
+    // When the awaited item has come, the client tries to use it until its cooldown is over.
     reply(gotItems, [this](const ItemsCame& push) {
         auto isAwaited = [this](const CameItem& came) { return came.item.cid == awaited_; };
         if (!awaited_ || !any(push.items, isAwaited)) return;
@@ -38,7 +39,8 @@ void BoughtToUse::noteShop() {
     doLoop(250, &BoughtToUse::watchShop);
 }
 
-// When the player has closed the shop, the item may still be on its way for a moment.
+// When the player has closed the shop, the client waits a few seconds longer, because he may have bought the item just
+// before.
 void BoughtToUse::watchShop() {
     constexpr int deliveryTime = 5000;
     auto shop = shop_.lock();

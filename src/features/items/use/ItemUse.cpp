@@ -48,7 +48,8 @@ struct Wish {
     bool isPastItsLevel() const { return does("up_level") && reachLvl(effect.i("last"), Silently); }
 };
 
-// Items that can be exchanged in an activity. When the player uses such an item, the activity opens. He keeps the item.
+// The player can exchange some items in an activity. When he uses such an item, the window of the activity opens, and
+// he keeps the item.
 struct ActivityItem {
     int32_t first, last;  // the ids of the items
     const char* panel;    // the key of the panel in which the activity is found
@@ -103,17 +104,21 @@ struct ItemUse : BaseControl {
             if (auto left = session<ItemUses>().left(item)) ItemUses::tellLeft(item, *left);
         });
     }
-    // Tells the player about the points that an item has brought him, if they are only shown in a window of their own.
+    // Tells the player how many points an item has brought him. This is only for three kinds of points, which he
+    // otherwise sees only in the window of their feature.
     static void tellPoints(const ItemCount& used) {
         constexpr std::pair<std::string_view, const char*> kinds[] = {
             {"boss_scroll", "神殿机会"}, {"lunhui", "轮回修为"}, {"skillbook", "熟练度"}};
         const Value &effect = table("prop")[used.cid]["effect"], &value = effect["value"];
         for (auto [effectName, pointsName] : kinds) {
             if (effect["name"].view() != effectName) continue;
-            int64_t points = value[1].i(value.i()) * int64_t{used.count};
+            int32_t pointsOfItem =
+                value[1].i(value.i());  // `value` is a list with the points behind an id, or a number
+            int64_t points = pointsOfItem * int64_t{used.count};
             Prompts::received(pointsName + ("+" + std::to_string(points)));
         }
     }
+    // Uses one item or a whole stack without asking the player for the number.
     void useItself(const Hooks::Item& item, Amount wanted) {
         amount = wanted;
         usePros(item);
@@ -129,13 +134,16 @@ struct ItemUse : BaseControl {
             return;
         }
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
-        if (!props || session<ItemDataManager>().isGrey(props->id)) return;
+        if (!props) return;
+        bool isInUse = session<ItemDataManager>().isGrey(props->id);  // for example offered in a trade
+        if (isInUse) return;
         if (hasCooldown(props->cid)) return AlertCode(isCoolingDown);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
-        // If the game uses an item by itself, the player must be able to undo it. So it only puts on equipment, and no
-        // outfit, because an outfit can't leave the wardrobe again.
+        // When the game uses an item by itself, the player must be able to undo it. So it only puts on equipment, but
+        // no outfit, because an outfit can't be taken out of the wardrobe again.
+        bool isAutomatic = SpendsNothing::all > 0;
         bool canBeUndone = equip && !ItemUtil::isOutfit(equip->part);
-        if (SpendsNothing::all && !canBeUndone) return;
+        if (isAutomatic && !canBeUndone) return;
         bool isForMount = equip && EqConst::isMajuType(equip->type);
         if (equip && !isForMount) useEq(equip);
         else if (std::dynamic_pointer_cast<const GemVO>(props)) useGem(*props);
@@ -157,8 +165,8 @@ struct ItemUse : BaseControl {
         if (ItemUtil::isSpare(*equip)) return Alert("你已拥有这件时装");
         MessageAlert({wearing, OwnSlot(*equip)}, {.cancel = true});
     }
-    // The question before equipment is put on. Only an outfit needs one, if it can still be traded: from the wardrobe
-    // it can't.
+    // The question before equipment is put on. Only an outfit that can still be traded needs one, because it can't be
+    // traded any more when it is in the wardrobe. Without a text the equipment is put on at once.
     static Asking wearing(const OwnSlot& slot) {
         auto equip = asEquip(slot.find());
         if (!equip) return {};
@@ -210,20 +218,24 @@ struct ItemUse : BaseControl {
         if (MapUtil::here() >= firstDungeon) return alertLanguage(notInThisScene);
         MessageAlert({usingUp, std::string("将召唤首领。"), OwnSlot(*wish.item), int64_t{1}});
     }
-    // Opens the window in which the player drinks a bottle. It must be full, and it must help him.
+    // Opens the window in which the player drinks a bottle. If the bottle isn't full, or wouldn't help him, he is told
+    // so instead.
     void openBottle(const Wish& wish) {
         const PropsVO& item = *wish.item;
         const BottleKind& kind = *BottleKind::find(item.type);
-        if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
-        if (!ItemUses::isOfUse(item))
-            return wish.isPastItsLevel() ? MyAlert(levelTooHigh, synthesize, {.ok = "合成"})
-                                         : session<ItemUses>().tellWhyNone(item);
+        bool isFull = item.exp_qiu >= item.item_copper;  // the content and the capacity
+        if (!isFull) return alertLanguage(kind.notFull);
+        if (!ItemUses::isOfUse(item)) {
+            if (wish.isPastItsLevel()) MyAlert(levelTooHigh, synthesize, {.ok = "合成"});
+            else session<ItemUses>().tellWhyNone(item);
+            return;
+        }
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
-        session<ItemUses>().*kind.full = full;
+        session<ItemUses>().*kind.full = full;  // the window shows the bottle that is stored there
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
     }
 
-    // Uses an item, or several of a stack if the server allows that for this kind.
+    // Uses an item, or several of a stack if the server allows that for this kind. Some items need a question first.
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
         const auto& uses = session<ItemUses>();
@@ -238,7 +250,7 @@ struct ItemUse : BaseControl {
         if (isReturnScroll) return leaveBy({use, slot, int64_t{1}});
         bool asksForCount = count > 1 && amount == Asked;
         if (asksForCount) return session<PiLiangUserAlert>().showPane({use, slot}, wish.item, static_cast<int>(count));
-        Order{use, slot, count}();
+        use(slot, count);
     }
     // The question before the player pays for opening a gift.
     static Asking opening(const OwnSlot& slot, int64_t count, int32_t price) {
@@ -247,14 +259,16 @@ struct ItemUse : BaseControl {
         std::string words = "确定花费{0}打开" + Price(item->cid, count).text() + "吗？";
         return paying({MoneyUtil::Yuanbao, price * count}, words, {use, slot, count});
     }
-    // For an item that was made for lower levels, and now brings the player little or nothing. He can synthesize a
-    // better item from it. If it still brings something, he can also use it.
+    // Called for an item that was made for lower levels than that of the player, so that it brings him little or
+    // nothing. The player is offered to synthesize a better item from it. If `count` items would still help him, he can
+    // also use them.
     void offerSynthesis(const OwnSlot& slot, int64_t count) {
         constexpr int32_t synthesizeLabel = 1016228, useLabel = 160149;
         if (!count) return MyAlert(levelTooHigh, synthesize, {.ok = language(synthesizeLabel)});
         MyAlert({usingUp, language(levelTooHigh), slot, count},
                 {.ok = language(useLabel), .no = language(synthesizeLabel), .refused = synthesize});
     }
+    // The question before items are used up. `why` is the sentence with which it begins.
     static Asking usingUp(const std::string& why, const OwnSlot& slot, int64_t count) {
         auto item = slot.find();
         if (!item) return {};

@@ -20,8 +20,9 @@ namespace {
 // The page on which the player offers an item of his bag for sale. He chooses the price within the limits for this
 // item.
 struct NewPaimaiChuShouView : paimaihang_chushou1UI {
+    static constexpr int32_t noPrice = 0;   // the player hasn't typed a price
     std::shared_ptr<const PropsVO> chosen;  // the item to sell; null for none
-    int32_t orderOfBag = 0;                 // ItemDataManager::order when the item was chosen
+    int32_t sortCountWhenChosen = 0;        // how often the bag had been sorted then, see ItemDataManager::order
     Itembox& slot = add<Itembox>("");
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
@@ -39,12 +40,14 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         follow(*this, [this] { return int64_t{price()} * count.getNum(); }).tell([this](int64_t total) {
             totalLabel.text(std::to_string(total));
         });
-        // When the player has typed a price, setPrice() brings it within the limits.
+        // When the player begins to type a price, the old one disappears. When he has typed it, setPrice() brings it
+        // within the limits.
         listen(priceInput, UIEvent::focusIn, [this] { priceInput.text(""); });
         listen(priceInput, UIEvent::focusOut, [this] { setPrice(price()); });
         click(resetButton, [this] { choose(nullptr); });
         click(sellButton, &NewPaimaiChuShouView::ask);
-        // If the connection was lost before the answer, the item may be sold too.
+        // Clears the page when the server has accepted the item. If the connection was lost before the answer, the page
+        // is cleared as well, because the server may have accepted it.
         server_.reply(offerInAuction, *this, &NewPaimaiChuShouView::sold);
         server_.unknown(offerInAuction, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);  // the bag has changed
@@ -76,25 +79,27 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && !item->bind && item->price) items.push_back(item);
         panel.setData(items);
-        // After the bag was sorted, another item of the same kind may lie in the slot.
-        bool wasSorted = orderOfBag != session<ItemDataManager>().order;
+        // The chosen item is given up when it isn't in the bag any more. It is also given up when the bag was sorted,
+        // because another item of the same kind may lie in its slot now.
+        bool wasSorted = sortCountWhenChosen != session<ItemDataManager>().order;
         bool isGone = placeOf(keyOf(chosen), items) < 0;
         if (chosen && (wasSorted || isGone)) choose(nullptr);
     }
 
     int32_t price() const { return toInt(toNumber(priceInput.text())); }
-    // Sets the price for one item, within the limits of its kind. 0 sets the highest price.
+    // Sets the price for one item, within the limits for its kind. With `noPrice` the highest allowed price is set.
     void setPrice(int32_t wanted) {
         if (!chosen) return priceInput.text("0");
         const Value& limits = table("item")[chosen->cid]["price"];  // the highest price, and then the lowest one
         int32_t highest = limits[0].i(), lowest = std::min(limits[1].i(1), highest);
-        priceInput.text(std::to_string(std::clamp(wanted ? wanted : highest, lowest, highest)));
+        if (wanted == noPrice) wanted = highest;
+        priceInput.text(std::to_string(std::clamp(wanted, lowest, highest)));
         priceRangeLabel.text(std::to_string(lowest) + " - " + std::to_string(highest));
     }
     // Chooses the item to sell. Null chooses none.
     void choose(std::shared_ptr<const PropsVO> item) {
         chosen = std::move(item);
-        orderOfBag = session<ItemDataManager>().order;
+        sortCountWhenChosen = session<ItemDataManager>().order;
         slot.data(chosen);
         if (!chosen) panel.clearSelected();
         sellButton.disabled(!chosen);
@@ -104,11 +109,12 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         if (chosen)
             for (Clip* clip : {&priceCurrencyClip, &rangeCurrencyClip, &totalCurrencyClip})
                 clip->index(currencyOf(chosen->cid) - 1);
-        setPrice(0);  // the highest one
+        setPrice(noPrice);
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }
 
+    // Called when the player taps the button. He has to confirm the sale.
     void ask() {
         constexpr int32_t priceIsMissing = 101252;
         setPrice(price());

@@ -29,8 +29,10 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
     double pauseEnds = 0;  // when the player can announce the offer again, in milliseconds of CacheTimer
 
     PaiMaiCellList() {
-        click(takeBackButton,
-              [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
+        click(takeBackButton, [this] {
+            const ItemRecord& item = shown.offer.item;
+            SendEvent(Events::S_buyPro, item.seq, item.counts, int32_t{AuctionDeal::TakesBack});
+        });
         click(announceButton, [this] {
             pauseEnds = CacheTimer::GetTimer() + announcePause() * 1000.0;
             Send(cryOutOffer, shown.offer.item.cid);
@@ -58,8 +60,8 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.reply(listOwnOffers, *this, &NewPaimaihangHuoJiaView::listCame);
         server_.reply(buyFromAuction, *this, &NewPaimaihangHuoJiaView::sendList);
         server_.refused(buyFromAuction, *this, [this] { sendList(); });
-        // When the player's money changes, somebody may have bought an item. When the time of an offer is over, the
-        // server removes it.
+        // The list is requested again when the player's money changes, because somebody may have bought one of his
+        // items, and when the time of an offer is over, because the server then removes it.
         auto money = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
         follow(*this, money).tell([this](const auto&) { ask(); });
         auto countEnded = [this] { return std::ranges::count_if(offers_, &Listed::isOver); };

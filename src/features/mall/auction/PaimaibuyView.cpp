@@ -43,17 +43,20 @@ struct PaimaiControl : BaseControl {
     AuctionQuery query{.index = orders[0], .page = 1, .PagLen = 6};
 
     PaimaiControl() {
-        // Scripts ask for all offers, or for those with a name. While the auction house is open, its page sends these
-        // requests itself.
+        // A script requests all offers, or those with a certain name. While the auction house is open, its page handles
+        // the same events and sends the requests.
         addEvent(Events::s_paimaiAll, [this] {
             if (!isShown()) con.Send(browseAuction, query);
         });
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
             if (!isShown()) con.Send(searchAuction, searchFor(name));
         });
-        // the player's own offers: the first 100 of them
-        addEvent(Events::s_paimaimy, [this] { con.Send(listOwnOffers, int32_t{0}, int32_t{1}, int32_t{100}); });
-        // selling and buying
+        // Requests the first 100 of the player's own offers.
+        addEvent(Events::s_paimaimy, [this] {
+            constexpr int32_t unused = 0, firstPage = 1, rowsOnPage = 100;
+            con.Send(listOwnOffers, int32_t{unused}, int32_t{firstPage}, int32_t{rowsOnPage});
+        });
+        // Offers an item of the player, buys an item, or takes an offered item back.
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
             con.Send(offerInAuction, AuctionOffer{cid, item.of(count), price, count});
         });
@@ -64,8 +67,12 @@ struct PaimaiControl : BaseControl {
             if (!deal.value.takesBack) AlertCode(Texts::purchased);
         });
     }
+    // The request for all offers with this name, in the category and the order that the player has chosen. Potions are
+    // for all classes, so for them the class isn't sent.
     AuctionSearch searchFor(const std::string& name) const {
-        return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};
+        constexpr int32_t firstPage = 1, anyClass = 0;
+        int32_t job = query.TypeIndex >= PotionCategory ? anyClass : query.lvlPai;
+        return {name, query.index, firstPage, query.TypeIndex, job, query.PagLen};
     }
     static bool isShown() { return UIopenManager::isOpen("paimaihang"); }
 };
@@ -78,7 +85,7 @@ void askToBuy(const Listed& listed) {
     offer.money = listed.offer.Moeny;
     offer.MoneyType = currencyOf(listed.item->cid);
     offer.conts = offer.cnt = static_cast<int32_t>(listed.item->counts);
-    auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, 0); };
+    auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, int32_t{AuctionDeal::Buys}); };
     Hooks::buyFrom(offer, {buy, listed.offer.item.seq});
 }
 
@@ -171,15 +178,13 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         query.TypeIndex = query.MinIndex = 0;
     }
 
-    // Chooses a category. If it is already open, it is folded up, and all items are listed.
+    // Called when the player taps a category. An unfolded category is folded up again, and then all items are listed.
     void choose(int64_t category) {
-        bool canFold = category >= Equipment;
-        openCategory = openCategory == category && canFold ? AllItems : static_cast<int>(category);
-        // The server has other numbers for the categories.
-        constexpr int32_t all = 0, equipment = 1, potions = 2;
-        query.TypeIndex = equipment;
-        if (openCategory == AllItems) query.TypeIndex = all;
-        if (openCategory == Potions) query.TypeIndex = potions;
+        bool isUnfolded = category >= Equipment && category == openCategory;
+        openCategory = isUnfolded ? AllItems : static_cast<int>(category);
+        query.TypeIndex = EquipmentCategory;
+        if (openCategory == AllItems) query.TypeIndex = AnyCategory;
+        if (openCategory == Potions) query.TypeIndex = PotionCategory;
         choosePart(0);
     }
     // Chooses a part of the equipment, by its index in `parts`.
@@ -222,7 +227,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         return button;
     }
 
-    // Searches for the name that the player has typed. Without one it lists the category.
+    // Searches for the name that the player has typed. If he hasn't typed any, the offers of the category are listed.
     void find() {
         std::string name = nameInput.text();
         if (name.empty() || name == hint) ask();
@@ -239,6 +244,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         query.lvlPai = chosenClass();
         offers.begin(session<PaimaiControl>().searchFor(name));
     }
+    // Shows a page of the list, unless the player has requested another list in the meantime.
     template <class Query> void came(const ListingPage<false>& page, const Asked<Query>& asked) {
         bool isShown = offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total);
         if (isShown) nothingImage.visible(!page.total);

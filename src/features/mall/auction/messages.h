@@ -3,8 +3,8 @@
 #include "gamedata/OwnSlot.h"
 #include "net/Message.h"
 
-// The slots of auctioned items have numbers above all slots of the player. So an offer isn't mistaken for one of his
-// own items.
+// In place of a slot, an auctioned item has the id of its offer. These ids begin here, above the numbers of all slots
+// of the player, so that an offer isn't mistaken for one of his own items.
 constexpr int32_t offerSlots = 1'000'000'000;
 
 // An offer in the auction house.
@@ -28,7 +28,8 @@ template <bool own> struct ListingPage {
 };
 inline constexpr Command<ListingPage<true>(int32_t, int32_t page, int32_t length)> listOwnOffers{102913};
 
-// Asks for the offers of a category. The fields are the category, the part of the equipment, the order (see
+enum AuctionCategory : int32_t { AnyCategory, EquipmentCategory, PotionCategory };
+// Requests the offers of a category. The fields are the AuctionCategory, the part of the equipment, the order (see
 // PaimaibuyView.cpp), the page, the class of the player (0 for any), and the number of rows on a page.
 struct AuctionQuery {
     int32_t TypeIndex = 0, MinIndex = 0, index = 0, page = 0, lvlPai = 0, PagLen = 0;
@@ -41,7 +42,7 @@ struct AuctionQuery {
 };
 inline constexpr Command<ListingPage<false>(AuctionQuery)> browseAuction{102910};
 
-// Asks for the offers whose name contains a text. The other fields are those of AuctionQuery.
+// Requests the offers whose name contains a text. The other fields have the same meaning as in AuctionQuery.
 struct AuctionSearch {
     std::string name;
     int32_t index = 0, page = 0, TypeIndex = 0, lvlPai = 0, PagLen = 0;
@@ -56,7 +57,8 @@ inline constexpr Command<ListingPage<false>(AuctionSearch)> searchAuction{102914
 
 // Buys an offer of another player, or takes back one of the player's own.
 struct AuctionDeal {
-    int32_t takesBack = 0;  // 1 to take it back
+    enum Way { Buys, TakesBack };
+    int32_t takesBack = Buys;
     int32_t id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
 };
 inline constexpr Command<void(AuctionDeal)> buyFromAuction{102911};

@@ -58,7 +58,8 @@ Privileges::Privileges() {
         SendEvent(Events::viplibaotishi);
     });
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
-    // When the player has more ingots he may have bought them, which can raise the level of his privileges.
+    // The client asks for the level of the privileges again when the number of ingots has changed, because the player
+    // may have bought some.
     follow(*this, [] { return myself().yb; }).tell([](auto) { SendEvent(Events::s_tequandata); });
     follow(*this, [] { return myself().vip; }).tell([](auto) { SendEvent(Events::s_vipdata); });
     follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
@@ -80,8 +81,9 @@ std::map<int32_t, int32_t> Privileges::bossObj() const {
     return kills;
 }
 
-// Empty if the scroll beside the portrait shouldn't change: the player's level is too low for it, or his VIP level has
-// just changed, and the kills for the next one haven't been received yet.
+// Returns what the player needs for the next VIP level. Empty if the scroll beside his portrait shouldn't be updated:
+// because his level is too low for the scroll, or because his VIP level has just changed, and the server hasn't sent
+// the number of killed bosses for the next one yet.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {
     if (levelOfStates_ != myself().vip) return {};
     if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return {};
@@ -94,14 +96,15 @@ std::optional<Privileges::VipStep> Privileges::nextVip() const {
 
 bool Privileges::hasVipReward() const {
     const PlayerData& me = myself();
-    return !me.vipLeftTime && me.vip > 0 && isOpen(vip.taken, me.vip);
+    return !me.vipLeftTime && me.vip > 0 && !isTaken(vip.taken, me.vip);
 }
 
-// A gift pack can be bought when the free reward of its level was taken.
+// Whether the player can buy a gift pack and hasn't seen that today. The gift pack of a VIP level can be bought when he
+// has taken the free reward of this level.
 bool Privileges::hasGift() const {
     if (*fristLi || myself().vipLeftTime) return false;
     for (int32_t level = 1; level <= myself().vip; ++level) {
-        bool isRewardTaken = !isOpen(vip.taken, level);
+        bool isRewardTaken = isTaken(vip.taken, level);
         if (isRewardTaken && isVipCanBuy(level)) return true;
     }
     return false;
@@ -109,7 +112,7 @@ bool Privileges::hasGift() const {
 
 bool Privileges::hasPrivilegeReward() const {
     int32_t level = myself().tequanLvl;
-    return level > 0 && isOpen(privilege.taken, level);
+    return level > 0 && !isTaken(privilege.taken, level);
 }
 
 void showPerks(List& list, const std::string& lines) {
@@ -118,7 +121,8 @@ void showPerks(List& list, const std::string& lines) {
     list.array<PerkLine>(perks);
 }
 
-// When the boss for the next VIP level has died, the kill may count for the player. So the client asks for the number.
+// For the next VIP level the player has to kill a certain boss. When this boss has died, the client asks the server how
+// many of these kills count for the player now.
 static const OnFight bossDied(1, [](Animal& target, int64_t, int64_t hp) {
     const Value& next = table("VIP")["vip_item"][session<UserData>().vipNum()];
     if (hp <= 0 && target.data().cid == next["boss_num"][0].i()) SendEvent(Events::s_vipdata);

@@ -25,17 +25,17 @@ public:
     VipStates vip;
     PrivilegeStates privilege;
 
-    // Whether the player hasn't taken the reward of this level yet. `states` has a number for each level from 1 on: 1
-    // if the reward was taken.
-    static bool isOpen(const std::vector<int32_t>& states, int32_t level) {
-        size_t i = static_cast<size_t>(level - 1);
-        return i >= states.size() || !states[i];
+    // Whether the player has taken the reward of this level. `states` has a number for each level, beginning with
+    // level 1: it is 1 if the reward was taken.
+    static bool isTaken(const std::vector<int32_t>& states, int32_t level) {
+        size_t index = static_cast<size_t>(level - 1);
+        return index < states.size() && states[index];
     }
     // How often the player has killed a boss, and the numbers for all bosses by their ids.
     int32_t kills(int32_t boss) const;
     std::map<int32_t, int32_t> bossObj() const;
     // Whether the player hasn't bought the gift pack of this VIP level yet. False until the server has sent the list.
-    bool isVipCanBuy(int32_t level) const { return gifts_ && isOpen(*gifts_, level); }
+    bool isVipCanBuy(int32_t level) const { return gifts_ && !isTaken(*gifts_, level); }
     // Whether the player can take the reward of his VIP level, buy a gift pack, or take the reward of his privileges.
     // The buttons that lead there then have a red dot.
     bool hasVipReward() const;

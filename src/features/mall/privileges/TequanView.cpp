@@ -36,7 +36,7 @@ struct tequanItem : tequan_listUI {
         if (isOtherLevel) perkList.scrollTo(0);
         level_ = level;
         int32_t ownLevel = myself().tequanLvl;
-        bool canClaim = level == ownLevel && Privileges::isOpen(session<Privileges>().privilege.taken, level);
+        bool canClaim = level == ownLevel && !Privileges::isTaken(session<Privileges>().privilege.taken, level);
         showIf(canClaim, claimButton);
         showIf(level == ownLevel && !canClaim, claimedImage);
         showIf(level <= ownLevel, reachedImage);
@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    // Shows the player's level first, when the page is opened and when his level has changed.
+    // Updates the cards. When the page was opened or the player's level has changed, the card of his level comes first.
     void showLevels() {
         if (level_ != myself().tequanLvl) {
             level_ = myself().tequanLvl;
@@ -70,6 +70,7 @@ private:
         showCards(first_);
         showNext();
     }
+    // Shows three cards. `first` is the index of the left one.
     void showCards(int first) {
         int last = std::max(0, static_cast<int>(levels().size()) - shownCards);
         first_ = std::clamp(first, 0, last);
@@ -79,6 +80,7 @@ private:
         middle_.show(first_ + 2);
         right_.show(first_ + 3);
     }
+    // Shows the player's level, and how many ingots he has to buy for the next one.
     void showNext() {
         int32_t ownLevel = myself().tequanLvl;
         presentLevelLabel.text("当前特权等级 " + std::to_string(ownLevel));

@@ -58,7 +58,7 @@ struct VipTiYanJieShu : viptiyanjieshuUI {
             close("ok");
         });
     }
-    // The trial can end during a fight. Then the window waits.
+    // Shows the window. If the trial ends during a fight, the window waits until the fight is over.
     void show() override {
         if (takeTurn(Turn::News, then(&VipTiYanJieShu::show), this, !isInFight())) viptiyanjieshuUI::show();
     }

@@ -28,7 +28,7 @@ struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
         levelButton.label("VIP " + std::to_string(level));
-        bool hasReward = Privileges::isOpen(states.vip.taken, level);
+        bool hasReward = !Privileges::isTaken(states.vip.taken, level);
         bool hasGift = !hasReward && !*states.fristLi && states.isVipCanBuy(level);
         bool canTake = level <= ownLevel() && (hasReward || hasGift);
         showTishi(levelButton, canTake, levelButton.width() - 24, -2);
@@ -64,20 +64,23 @@ public:
     }
 
 private:
+    // Takes the reward of the shown level. When it was already taken, the same button buys the gift pack.
     void claim() {
-        if (!Privileges::isOpen(states_.vip.taken, shown_)) return buy();
+        bool isTaken = Privileges::isTaken(states_.vip.taken, shown_);
+        if (isTaken) return buy();
         suggested_ = 0;  // afterwards the page shows the next level with a reward
         SendEvent(Events::s_getVipAward, shown_);
     }
-    // Fills the list of levels, and shows one of them. The page suggests the highest level whose reward the player can
-    // take, or else the level after his own. If he has chosen another level himself, that one stays.
+    // Fills the list of levels, and shows one of them: the level that the player has chosen himself, or else the one
+    // that the page suggests. That is the highest level whose reward he can take. If there is none, it is the level
+    // after his own.
     void fill() {
         auto count = static_cast<int32_t>(vipLevels().size());
         int32_t suggested = ownLevel() + 1;
         std::vector<int32_t> levels;
         for (int32_t level = 1; level <= count; ++level) {
             levels.push_back(level);
-            if (level <= ownLevel() && Privileges::isOpen(states_.vip.taken, level)) suggested = level;
+            if (level <= ownLevel() && !Privileges::isTaken(states_.vip.taken, level)) suggested = level;
         }
         levelList.array<zuoButList>(levels);
         bool hasChosen = suggested_ && shown_ != suggested_;
@@ -109,7 +112,7 @@ private:
     }
     // Shows the reward of this level, or the gift pack when the reward was taken.
     void showReward() {
-        bool isReached = shown_ <= ownLevel(), isTaken = !Privileges::isOpen(states_.vip.taken, shown_);
+        bool isReached = shown_ <= ownLevel(), isTaken = Privileges::isTaken(states_.vip.taken, shown_);
         bool hasGift = isTaken && states_.isVipCanBuy(shown_);
         rewardTitleLabel.text(isTaken ? "等级礼包" : "等级奖励");
         if (isTaken) setAwaditem(items_, row()["vip_item"], row()["vip_num"]);
@@ -123,6 +126,7 @@ private:
         showIf(!isTaken || hasGift, claimButton);
         showIf(isTaken && !hasGift, boughtImage);
     }
+    // Asks the player whether he wants to buy the gift pack of the shown level.
     void buy() {
         constexpr int32_t notOnTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(notOnTrial);

@@ -28,9 +28,9 @@ const Refusal trade(Never, {takeBackFromTrade});
 // Sends requests for trades, and asks the player when another player wants to trade with him.
 struct TradingDataControl : BaseControl {
     TradePartner partner{};                  // the player with whom a trade is running
-    TradePartner asking{};                   // the player who wants to trade
-    int64_t question = 0;                    // the number of the last question, see ask()
-    bool isAsked = false;                    // the question is shown
+    TradePartner asking{};                   // the other player who wants to trade
+    bool isQuestionShown = false;            // the window that asks whether the player wants to trade with `asking`
+    int64_t questionCount = 0;               // how many such questions were shown or cancelled; ask() compares it
     int32_t bagIndex = -1, bagItemNum = -1;  // the slot and the count of the last offered item, for scripts
 
     TradingDataControl() {
@@ -47,16 +47,20 @@ struct TradingDataControl : BaseControl {
             if (isPartner) SendEvent(Events::S_DueCancel_Trading);
         });
         reply(Events::s_jiaoyi, [](const TradePartner&) { alertLanguage(requestSent); });
+        // Another player wants to trade. If he repeats his request, the question is already shown.
         reply(tradeBegan, [this](const TradePartner& other) {
-            if (isAsked && other.id == asking.id) return;
+            if (isQuestionShown && other.id == asking.id) return;
             asking = other;
             ask();
         });
+        // The answer to the player's "yes" or "no". If the trade is refused although the question is still shown, the
+        // other player has left.
         reply(answerTrade, [this](const TradeAnswer& answer) {
             if (!answer.refused) return begin(answer);
-            Dialog* window = isAsked ? shownMessageAlert() : nullptr;  // the other player has left
+            Dialog* window = isQuestionShown ? shownMessageAlert() : nullptr;
             if (window) window->close();
         });
+        // The other player has answered a request of the player.
         reply(tradeAsked, [this](const TradeAnswer& answer) {
             if (answer.refused) alertLanguage(requestRefused);
             else begin(answer);
@@ -71,26 +75,30 @@ struct TradingDataControl : BaseControl {
         });
         reply(tradeCompleted, [] { end(isCompleted); });
     }
-    // Asks the player whether he wants to trade with `asking`. If he closes the question in any way except with "yes",
-    // the trade is refused, because the other player waits for an answer. If the question is only replaced by that of
-    // another player, nothing is sent: the server would take it for the answer to the new question.
+    // Asks the player whether he wants to trade with `asking`. If the window of another feature is asking him
+    // something, takeTurn() calls this function again later. An earlier question about a trade is replaced.
     void ask() {
         constexpr int32_t agreeLabel = 10066;
-        // If another question is open, takeTurn() calls this function again later.
-        if (!isAsked && !takeTurn(Turn::Question, then(&TradingDataControl::ask))) return;
-        ++question;
-        int64_t thisQuestion = question;
+        if (!isQuestionShown && !takeTurn(Turn::Question, then(&TradingDataControl::ask))) return;
+        ++questionCount;
+        int64_t number = questionCount;
         MessageAlert({trading, asking.name}, {.ok = language(agreeLabel), .cancel = true});
-        shownMessageAlert()->closeHandler(then([this, thisQuestion](const std::string& type) {
-            constexpr int32_t refuses = 1;
-            bool wasReplaced = thisQuestion != question;
-            if (wasReplaced) return;
-            isAsked = false;
-            if (type != "ok") con.Send(answerTrade, int32_t{refuses});
-        }));
-        isAsked = true;
+        shownMessageAlert()->closeHandler(
+            then([this, number](const std::string& type) { questionClosed(number, type); }));
+        isQuestionShown = true;
     }
-    // The question. With "yes" the player leaves the trade that is running.
+    // Refuses the trade if the player has closed the question in any way except with "yes", because the other player
+    // waits for an answer. If a new question has replaced this one, nothing is sent: the server would take it for the
+    // answer to the new question.
+    void questionClosed(int64_t number, const std::string& type) {
+        constexpr int32_t refuses = 1;
+        bool wasReplaced = number != questionCount;
+        if (wasReplaced) return;
+        isQuestionShown = false;
+        if (type != "ok") con.Send(answerTrade, int32_t{refuses});
+    }
+    // The text of the question, and what happens with "yes": a trade that is already running ends, and the new one
+    // begins.
     static Asking trading(const std::string& name) {
         constexpr int32_t askToTrade = 10228, accepts = 0;
         auto agree = [] {
@@ -99,19 +107,22 @@ struct TradingDataControl : BaseControl {
         };
         return {language(askToTrade, Html(name).markup), agree};
     }
+    // Opens the window of the trade. If both players had asked each other, the question of the partner isn't needed any
+    // more.
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
-        if (asking.id == partner.id) forgetQuestion();
+        if (asking.id == partner.id) cancelQuestion();
         UIopenManager::Open({.type = "jiaoyi", .action = MenuParams::OPEN});
     }
-    // Both players may have asked each other. When one of them has agreed, the other question is closed.
-    void forgetQuestion() {
+    // Closes the question, or removes it from the queue, without an answer to the other player.
+    void cancelQuestion() {
         leaveTurn(then(&TradingDataControl::ask));
-        if (!isAsked) return;
-        isAsked = false;
-        ++question;  // so that closing it sends no answer
+        if (!isQuestionShown) return;
+        isQuestionShown = false;
+        ++questionCount;  // so that questionClosed() sends no answer
         shownMessageAlert()->close();
     }
+    // Closes the window when the server has ended the trade, and tells the player the reason.
     static void end(int32_t text) {
         if (Dialog* window = UIopenManager::getDiaog("jiaoyi")) window->close("nosend");
         alertLanguage(text);
@@ -139,7 +150,7 @@ struct TradingView : jiaoyiUI {
 
     TradingView() {
         showIf(false, ownReadyLabel, partnerReadyLabel);
-        // Either player has offered an item, or has taken one back.
+        // The player or his partner has offered an item, or has taken one back.
         addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(ownOffers, change); });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(ownOffers, change); });
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(partnerOffers, change); });
@@ -147,7 +158,7 @@ struct TradingView : jiaoyiUI {
                  [this](const ItemUpdateVO& change) { take(partnerOffers, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        // Either player has agreed. When both have, the trade is over.
+        // One of the players has agreed. When both have agreed, the trade is over, so that no label is needed.
         server_.reply(Events::tradingMsg, *this, [this] { showIf(!partnerReadyLabel.visible(), ownReadyLabel); });
         server_.reply(tradeLocked, *this, [this] { showIf(!ownReadyLabel.visible(), partnerReadyLabel); });
         server_.reply(newTradeMoney, *this,
@@ -157,6 +168,7 @@ struct TradingView : jiaoyiUI {
             if (isEmpty) return Alert("双方都还没有放入物品");
             MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true});
         });
+        // The player can offer ingots, but not more than he has. They are offered when he has typed the number.
         listen(ingotsInput, UIEvent::change, [this] {
             if (ingots() > myself().yb) ingotsInput.text(std::to_string(myself().yb));
         });
@@ -177,8 +189,9 @@ struct TradingView : jiaoyiUI {
         jiaoyiUI::show();
         UIopenManager::addDisclose(partner.id, "jiaoyi", farthestPartner);
     }
-    // Ends the trade. Without a `type` the game has closed the window, because the partner has left or the connection
-    // was lost. With "nosend" the server has ended the trade, so that it needs no command.
+    // Closes the window, which ends the trade. `type` is empty if the game has closed the window, because the partner
+    // has left or the connection was lost. It is "nosend" if the server has already ended the trade. Otherwise the
+    // client takes back the offered items and tells the server that the trade is cancelled.
     void close(const std::string& type) override {
         if (!isPopup()) return;
         if (type.empty()) Alert("交易已中断");
@@ -224,6 +237,7 @@ struct TradingView : jiaoyiUI {
         return items;
     }
 
+    // Updates the offers of one player when he has offered an item, or has taken one back.
     void put(Offers& side, const ItemUpdateVO& change) {
         side[change.seq] = change.vo;
         changed();
@@ -232,6 +246,7 @@ struct TradingView : jiaoyiUI {
         side.erase(change.seq);
         changed();
     }
+    // After a change of the offers both players have to agree again.
     void changed() {
         showIf(false, ownReadyLabel, partnerReadyLabel);
         redraw();

@@ -9,14 +9,15 @@ struct TradePartner {
     int64_t id = 0;
     std::string name;
 };
-inline constexpr Push<void(TradePartner)> tradeBegan{800108};
+inline constexpr Push<void(TradePartner)> tradeBegan{800108};  // another player asks for a trade, see answerTrade
 
 struct TradeMoney {  // the money that the partner offers
     int32_t coins = 0, ingots = 0;
 };
 inline constexpr Push<void(TradeMoney)> newTradeMoney{800104};
 
-// The answer to a request for a trade. Both players get it, each with the other one as `partner`.
+// Whether a request for a trade was accepted. The player who was asked sends answerTrade, and gets a TradeAnswer back.
+// The player who has asked gets one as tradeAsked. In both cases `partner` is the other player.
 struct TradeAnswer {
     int32_t refused = 0;
     TradePartner partner;

@@ -52,6 +52,7 @@ struct ShangChengBuyS : goumaiUI {
         auto offer = isOfOtherShop ? shown : session<Mall>().now(shown);
         return offer ? std::pair(offer->cnt, offer->money) : std::pair(0, 0);
     }
+    // Shows the new price and the number that is left. If the item isn't sold any more, the window closes.
     void update(int32_t left, int32_t price) {
         if (shown.cnt == left && shown.money == price) return;
         ShopVo offer = shown;

@@ -15,7 +15,7 @@ static std::string leftText(const ShopVo& offer) {
     if (offer.cnt <= 0 && !offer.xsli) return "";
     int32_t text = leftToday;
     if (!offer.time) text = left;
-    if (offer.time == ShangChengShowBuy::leaves) text = onlyFewLeft;
+    if (offer.time == ShangChengShowBuy::leavesWhenSoldOut) text = onlyFewLeft;
     return language(text, offer.cnt);
 }
 

@@ -6,7 +6,7 @@
 class ShangChengShowBuy : public shangcheng_youUI {
 public:
     // The value of ShopVo::time for offers that disappear from the mall when they are sold out.
-    static constexpr int32_t leaves = 8;
+    static constexpr int32_t leavesWhenSoldOut = 8;
 
     ShangChengShowBuy();
     void setShowVo(const ShopVo& offer);

@@ -133,6 +133,8 @@ constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, 
 
 // The cell of an offer. It has a red dot if the player can pay for an item that is sold in a limited number.
 struct Shangchengitem : shangcheng_itemUI {
+    // Shows the item with its price, the discount, and the privilege that the player needs to buy it. A sold-out offer
+    // is grey.
     void dataSource(const ShopVo& offer) {
         itemSlot.show(offer.cid);
         auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
@@ -165,13 +167,16 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
         chosen = {};
         chosenView.cleartLab();
     }
+    // Lists the offers, and selects the chosen one again. If the player hasn't chosen any yet, the first one is
+    // selected.
     void setListArr(const std::vector<ShopVo>& offers) {
         offerList.array<Shangchengitem>(offers);
         bool isFirstTime = !chosen.cid && !offers.empty();
-        int row = isFirstTime ? 0 : placeOf(keyOf(chosen), offers);
+        int row = isFirstTime ? 0 : placeOf(keyOf(chosen), offers);  // -1 if the chosen offer has disappeared
         offerList.selectedIndex(row);
         select(row);
     }
+    // Shows an offer beside the list. For row -1 nothing is shown there.
     void select(int row) {
         const ShopVo* offer = offerList.getItem<ShopVo>(row);
         chosenView.visible(offer);
@@ -209,7 +214,7 @@ struct XianShiShop : ShopBangyuanView {
     }
     // Whether this row of the table belongs to the offer, and the offer is shown.
     static bool isShown(const Value& row, const LimitedOffer& offer) {
-        bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && offer.num <= 0;
+        bool isGone = row.i("type_param") == ShangChengShowBuy::leavesWhenSoldOut && offer.num <= 0;
         return row.i("item_id") == offer.cid && row.i("show") == 1 && !isGone;
     }
 };
@@ -228,7 +233,7 @@ struct ShangchengView : shangchengdiUI {
         tab.addBtnArr({&limitedTabButton, &ingotsTabButton, &coinsTabButton, &outfitsTabButton, &pointsTabButton});
         outfitsPage.setPosition(22, 118);
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::stockCame);
-        // The player has unfolded a category of outfits.
+        // The player has unfolded a category of outfits. Its number is one less than that of its page in the table.
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfitPage = category + 1;
             if (!showsOutfits()) return;

@@ -1,6 +1,7 @@
 #include "features/mall/window/ShopBuyView.h"
 
 #include "features/items/bag/messages.h"
+#include "features/mall/auction/messages.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/fillUp.h"
@@ -18,17 +19,22 @@ ShopBuyView::ShopBuyView() {
     });
 }
 
+// Shows an offer. The highest number that the player can buy stands in `conts` for the pages of the mall, and in `cnt`
+// for the shop of the season. Other shops have no limit of their own.
 void ShopBuyView::showData(const ShopVo& entry) {
+    constexpr int mostAtOnce = 99;
     vo_ = entry;
     nameLabel.text(vo_.name());
     itemSlot.show(vo_.cid, vo_.showConts);
-    count_.MaxNum = 99;
-    if (vo_.type) count_.MaxNum = vo_.conts;
-    else if (vo_.MoneyType == MoneyUtil::SAIJIBI) count_.MaxNum = vo_.cnt;
+    bool isOnMallPage = vo_.type != 0, isOfSeason = vo_.MoneyType == MoneyUtil::SAIJIBI;
+    count_.MaxNum = mostAtOnce;
+    if (isOnMallPage) count_.MaxNum = vo_.conts;
+    else if (isOfSeason) count_.MaxNum = vo_.cnt;
     count_.setNum(1);
     popup();
 }
 
+// Called when the player has changed the number.
 void ShopBuyView::change() {
     vo_.conts = count_.getNum();
     totalLabel.text(priceOf(vo_).text());
@@ -48,11 +54,12 @@ void ShopBuyView::order(const ShopVo& wanted) {
     session<ShopBuyView>().close();
     bool isOfSeason = wanted.MoneyType == MoneyUtil::SAIJIBI, isOfGuild = wanted.MoneyType == MoneyUtil::Gongxian;
     bool isInAuction = wanted.id != 0;
-    bool isLeft = wanted.cnt < 0 || wanted.cnt >= wanted.conts;
-    if (isOfSeason) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
-    else if (isInAuction) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, 0);
-    else if (!isOfGuild) SendEvent(Events::s_buynpcshop, wanted);
-    else if (isLeft) SendEvent(Events::s_buyh_shop, wanted);
+    if (isOfSeason) return SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
+    if (isInAuction) return SendEvent(Events::S_buyPro, wanted.id, wanted.conts, int32_t{AuctionDeal::Buys});
+    if (!isOfGuild) return SendEvent(Events::s_buynpcshop, wanted);  // the shop of an NPC
+    // The guild's shop has a limited number of each item.
+    bool isUnlimited = wanted.cnt < 0;
+    if (isUnlimited || wanted.cnt >= wanted.conts) SendEvent(Events::s_buyh_shop, wanted);
     else alertLanguage(Texts::allBought);
 }
 

@@ -42,9 +42,9 @@ struct ShopControl : BaseControl {
             con.Send(buyInMall, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
                      Aside{offer.isWingUpLvl});
         });
-        // As long as the mall is open, the server also sends this list without a request.
+        // Stores each received list. As long as the mall is open, the server also sends lists without a request.
         reply(listMall, [this](const ShopList& list) { listCame(list, 0); });
-        // The list for an NPC also has the offers of others, which are removed.
+        // If the list was requested for an NPC, it is stored once more, without the offers of other NPCs.
         reply(listMall, [this](ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
             if (!npc) return;
             std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });

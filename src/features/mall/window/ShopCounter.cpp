@@ -28,8 +28,8 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     else SendEvent(Events::s_buy_shangcheng, wanted);
 }
 
-// The question before the purchase. `seen` is the offer that the player has seen. The mall may have another price by
-// now, or not sell the item any more, because its offers change from day to day. The offers of other shops don't
+// The question before the purchase. `seen` is the offer that the player has seen. The offers of the mall change from
+// day to day, so the item may have another price by now, or may not be sold any more. The offers of other shops don't
 // change.
 Asking buying(const ShopVo& seen, const CountOrder& shop) {
     constexpr int32_t tooPoor = -1400;
@@ -38,7 +38,8 @@ Asking buying(const ShopVo& seen, const CountOrder& shop) {
         Alert(Texts::wareHasChanged);
         return Asking();
     }
-    // The player can choose a higher number than he can pay only with the coins of the season, see limit().
+    // Usually the player can't choose more items than he can pay, see limit(). But for the coins of the season (赛季币)
+    // limit() doesn't check that, so it is checked here.
     Price price = priceOf(*wanted);
     bool isSeasonCoin = price.currency == MoneyUtil::SAIJIBI;
     if (isSeasonCoin && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently)) {
@@ -59,23 +60,24 @@ ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& most, Label& 
 }
 
 void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
-    bool isSame = offer_ && offer_->cid == offer.cid && offer_->MoneyType == offer.MoneyType;
-    int wanted = isSame ? count_.getNum() : offer.conts;
+    bool isSameOffer = offer_ && offer_->cid == offer.cid && offer_->MoneyType == offer.MoneyType;
+    int wanted = isSameOffer ? count_.getNum() : offer.conts;
     offer_ = offer;
     shop_ = std::move(shop);
     limit();
     count_.setNum(std::clamp(wanted, 1, count_.MaxNum));
 }
 
-// Sets the highest number that the player can choose. For the coins of the season (赛季币) it doesn't depend on how
-// many he has: buying() checks that.
+// Sets the highest number that the player can choose: not more than he can pay, and not more than the shop has left.
+// For the coins of the season (赛季币) only the second limit applies here, and buying() checks whether he can pay.
 void ShopCounter::limit() {
     if (!offer_) return;
     bool isSeasonCoin = offer_->MoneyType == MoneyUtil::SAIJIBI;
     int64_t affordable = mostAtOnce;
     if (isSeasonCoin) affordable = offer_->cnt;
     else if (offer_->money) affordable = MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money;
-    int64_t left = offer_->cnt < 0 ? mostAtOnce : offer_->cnt;
+    bool isUnlimited = offer_->cnt < 0;
+    int64_t left = isUnlimited ? mostAtOnce : offer_->cnt;
     count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
     if (count_.getNum() > count_.MaxNum) count_.setNum(count_.MaxNum);
 }

@@ -68,6 +68,7 @@ void NewYuanShenBag::showView(Mode mode, int32_t part) {
     fill();
 }
 
+// The button with the group can't be tapped then, so the player can't choose another group.
 void NewYuanShenBag::showGroupOf(int32_t part) {
     group_ = std::max(session<NewYuanShenGan>().groupNumber(part), 1);
     showIf(false, groupButton);
@@ -92,17 +93,20 @@ NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
         return pieces;
     }
     pieces.insert(pieces.begin(), worn.begin(), worn.end());
-    bool isInheritance = mode_ == InheritFrom || mode_ == InheritTo;
-    if (!isInheritance) return pieces;
-    // For an inheritance both spirits must be for the same part, and only the first one has something to hand on.
-    const auto& [source, target] = rules.inheritance;
-    bool isSource = mode_ == InheritFrom;
-    const Piece& other = isSource ? target : source;
-    drop(pieces, [&](const Piece& piece) {
-        bool isForOtherPart = other && other->part != piece->part;
-        return isForOtherPart || NewYuanShenGan::isGrown(*piece) != isSource;
-    });
+    if (mode_ == InheritFrom || mode_ == InheritTo) keepForInheritance(pieces);
     return pieces;
+}
+
+// Removes the spirits that the player can't choose for the inheritance. The source must have a level or stars to hand
+// on, and the target must be new. If the player has already chosen one of the two, the other must be for the same part.
+void NewYuanShenBag::keepForInheritance(Pieces& pieces) const {
+    const auto& [source, target] = session<NewYuanShenGan>().inheritance;
+    bool isForSource = mode_ == InheritFrom;
+    const Piece& chosenBefore = isForSource ? target : source;
+    drop(pieces, [&](const Piece& piece) {
+        bool isForOtherPart = chosenBefore && chosenBefore->part != piece->part;
+        return isForOtherPart || NewYuanShenGan::isGrown(*piece) != isForSource;
+    });
 }
 
 void NewYuanShenBag::fill() {
@@ -120,12 +124,14 @@ void NewYuanShenBag::refresh() {
     panel_.setData({shown.begin(), shown.end()});
 }
 
-// Called when the player taps a row of the menu. Row 0 stands for all groups, and then the last group comes first.
+// Called when the player taps a row of the menu with the groups. Row 0 stands for all groups. The rows below it have
+// the groups in reverse order, so row 1 is the last group.
 void NewYuanShenBag::setGroup(int row) {
     if (row < 0) return;
     groupMenu.visible(false);
     quality_ = 0;
-    group_ = row ? static_cast<int32_t>(session<NewYuanShenGan>().groups().size()) + 1 - row : 0;
+    auto groupCount = static_cast<int32_t>(session<NewYuanShenGan>().groups().size());
+    group_ = row ? groupCount + 1 - row : 0;
     fill();
 }
 void NewYuanShenBag::setQuality(int row) {
@@ -136,7 +142,8 @@ void NewYuanShenBag::setQuality(int row) {
     fill();
 }
 
-// Chooses a spirit. For an inheritance the window closes at once. Otherwise the player confirms with a button.
+// Called when the player taps a spirit. For an inheritance the spirit is chosen and the window closes. In the other
+// modes it gets a tick, and the player confirms his choice with a button.
 void NewYuanShenBag::itemClick(ListItem* cell) {
     if (!isChoosing() || !cell->data) return;
     bool isForInheritance = mode_ == InheritFrom || mode_ == InheritTo;
@@ -162,6 +169,7 @@ NewYuanShenBag::Pieces NewYuanShenBag::chosen() const {
     return pieces;
 }
 
+// Called when the player taps the button. Passes the ticked spirits on to the page for which the window was opened.
 void NewYuanShenBag::confirm() {
     Pieces pieces = chosen();
     Mode mode = mode_;

@@ -23,7 +23,7 @@ public:
     NewYuanShenBag();
     // `part` is only used for Replace.
     void showView(Mode mode = AllSpirits, int32_t part = 0);
-    // Shows only the spirits that belong to the same group as this part.
+    // Shows only the spirits for the group of parts to which `part` belongs.
     void showGroupOf(int32_t part);
 
 private:
@@ -32,8 +32,9 @@ private:
 
     bool isChoosing() const { return mode_ != AllSpirits && mode_ != Replace; }
     Pieces listing() const;
+    void keepForInheritance(Pieces& pieces) const;
     void fill();     // lists the spirits again, with none of them chosen
-    void refresh();  // lists them again after a change; the chosen ones stay chosen
+    void refresh();  // lists the spirits again after a change; the chosen ones stay chosen
     void setGroup(int row);
     void setQuality(int row);
     void itemClick(ListItem* cell);

@@ -22,13 +22,13 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         // The player has chosen a spirit, in the bag or in another window.
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
-        // A script begins an inheritance with a spirit.
+        // A script has opened the page and chooses the spirit that hands on.
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t page, const SpiritChoice& choice, std::optional<bool> begins) {
                      constexpr int32_t inheritance = 3;
                      if (page == inheritance && begins.value_or(false)) beginInheritance(choice);
                  });
-        // After an inheritance, or another change of the spirits.
+        // The page is updated after an inheritance, and after any other change of the player's spirits.
         redrawOn({Events::return_chuancheng_yuanshen, Events::r_yuanbagdata, Events::r_yuanshengtujian},
                  &NewYuanShenChuan::refresh);
     }
@@ -38,20 +38,20 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         rules.inheritance = {};
         refresh();
     }
-    // Begins an inheritance with this spirit, if it has something to hand on.
+    // Chooses this spirit as the one that hands on, if it has a level or stars to hand on.
     void beginInheritance(SpiritChoice choice) {
         auto piece = choice.ev.value_or(nullptr);
         if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
     }
-    // Enters a spirit into the inheritance, and shows it.
+    // Chooses a spirit for the inheritance, and shows it on its side of the page.
     void place(const SpiritChoice& choice) {
         auto piece = choice.ev.value_or(nullptr);
         bool isEntered = piece && rules.enterInheritance(piece, true);
         if (isEntered) refresh();
     }
 
-    // Updates a chosen spirit after a change. It is removed if the player doesn't have it any more, or if it can't be
-    // the source or the target any more because its level has changed.
+    // Updates a chosen spirit after a change of the player's items. It is removed if he doesn't have it any more. The
+    // source is also removed when it has nothing to hand on any more, and the target when it isn't new any more.
     void update(NewYuanShenGan::Piece& piece, bool isSource) {
         auto present = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
         bool isSame = present && present->cid == piece->cid;
@@ -70,10 +70,12 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         if (target) targetView.dataSource({target->part, target});
         showPrice();
     }
-    // The row with the price, which depends on the stars and the level of the source. Null if it costs nothing.
+    // The row with the price. The ids of the rows consist of the stars and the level of the source: 2015 is for two
+    // stars and level 15. Null if there is no source, or no row for it.
     const Value& priceRow() const {
         const auto& source = rules.inheritance[0];
-        return table("equip_illustrations_inherit")[source ? source->reglvl * 1000 + source->lucky : 0];
+        int32_t id = source ? source->reglvl * 1000 + source->lucky : 0;
+        return table("equip_illustrations_inherit")[id];
     }
     void showPrice() {
         const Value& row = priceRow();
@@ -83,6 +85,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
 
     // The number by which the server knows a spirit: the part if it is worn, or else its slot.
     static int32_t idOf(const EquipVO& piece) { return piece.chuan ? piece.part : piece.id; }
+    // Orders the inheritance, if both spirits are chosen and the player can pay the price.
     void send() {
         const auto& [source, target] = rules.inheritance;
         if (!source) return Alert("请放入原图鉴元神");

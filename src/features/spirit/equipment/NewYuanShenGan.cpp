@@ -28,7 +28,8 @@ Pieces allIn(int32_t container) {
     return piecesIn(container, [](const EquipVO&) { return true; });
 }
 
-// The experience that a spirit needs for its next level. It is also worth as much for another one.
+// The experience that a spirit needs for its next level. When the player uses this spirit up for another one, that one
+// gets the same amount.
 int32_t experienceOf(const EquipVO& piece) { return Spirits::levelRow(piece.part, piece.lucky).i("experice"); }
 
 }  // namespace
@@ -63,6 +64,7 @@ Spirits::Worn NewYuanShenGan::wornSpirits() const {
     return spirits;
 }
 
+// A spirit is better than the worn one if its level, its stars or its quality are higher.
 bool NewYuanShenGan::hasBetterFor(int32_t part) const {
     Piece worn = wornOn(part);
     auto isBetter = [&](const Piece& piece) {
@@ -80,7 +82,8 @@ bool NewYuanShenGan::hasBetter() const {
     return false;
 }
 
-// A spirit gets experience when the player uses up others of its group. Its stars limit its level.
+// A spirit gets experience when the player uses up other spirits of its group. Returns whether those in the bag are
+// enough for the next level. The number of its stars limits its level.
 bool NewYuanShenGan::canRaiseLevel(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
     const Parts* group = groupOf(piece.part);
@@ -95,6 +98,7 @@ bool NewYuanShenGan::canRaiseAnyLevel() const {
     return any(worn(), [this](const Piece& piece) { return canRaiseLevel(*piece); });
 }
 
+// Whether there is another star for this spirit, and the player has the material that it costs.
 bool NewYuanShenGan::canAddStar(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
     bool isTop = Spirits::starRow(piece.reglvl + 1).isNull();
@@ -123,8 +127,8 @@ bool NewYuanShenGan::canImproveGroup(size_t group) const {
     });
 }
 
-// Enters the spirit as the source of an inheritance if it has levels or stars to hand on, and otherwise as the target.
-// Both spirits must be for the same part. `lucky` is the level of a spirit, and `reglvl` the number of its stars.
+// A spirit with a higher level than 1 or more than one star becomes the source of the inheritance. A new spirit, which
+// has level 1 and one star, becomes the target. Both must be for the same part.
 bool NewYuanShenGan::enterInheritance(const Piece& piece, bool toast) {
     constexpr int32_t canNotInherit = 21147, differentParts = 21484;
     auto refuse = [toast](int32_t text) {
@@ -132,8 +136,8 @@ bool NewYuanShenGan::enterInheritance(const Piece& piece, bool toast) {
         return false;
     };
     bool isSource = isGrown(*piece);
-    bool hasLevelAndStar = piece->lucky >= 1 && piece->reglvl >= 1;
-    if (!isSource && !hasLevelAndStar) return refuse(canNotInherit);
+    bool isNew = piece->lucky == 1 && piece->reglvl == 1;
+    if (!isSource && !isNew) return refuse(canNotInherit);
     auto& [source, target] = inheritance;
     const Piece& other = isSource ? target : source;
     if (other && other->part != piece->part) return refuse(differentParts);

@@ -3,7 +3,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Spirits.h"
 
-// A part of the spirit equipment. `ev` is a certain spirit for this part. If it is missing, the worn one is meant.
+// A spirit that the player or a script has chosen: `ev`, or if that is empty, the spirit that is worn on `part`.
 struct SpiritChoice {
     int32_t part = 0;
     std::optional<ItemDataManager::Equip> ev = {};
@@ -32,7 +32,8 @@ public:
     Pieces carried() const;  // the spirits in the bag that the player's class can wear
     Spirits::Worn wornSpirits() const;
 
-    // Whether a spirit has more than its first level and its first star, which it can hand on.
+    // Each new spirit has level 1 and one star. Returns whether this one has more, which it can hand on to another one.
+    // `lucky` is the level of a spirit, and `reglvl` the number of its stars.
     static bool isGrown(const EquipVO& piece) { return piece.lucky > 1 || piece.reglvl > 1; }
     static int32_t dayLimit();  // how much experience the spirits can get each day
 
@@ -46,14 +47,15 @@ public:
     // Whether any worn spirit can get another star, and whether one spirit can.
     bool canAddAnyStar() const;
     bool canAddStar(const EquipVO& piece) const;
-    // Whether any worn spirit, or one spirit, could hand its levels and stars on to one of a higher quality in the bag.
+    // Whether the bag has a spirit of a higher quality to which any of the worn spirits, or this one, can hand its
+    // level and its stars on.
     bool canAnyInherit() const;
     bool hasHeir(const EquipVO& piece) const;
-    // Whether the player can do any of this with the spirits of a group, except for an inheritance.
+    // Whether the player can exchange a spirit of this group for a better one, raise its level, or give it a star.
     bool canImproveGroup(size_t group) const;
 
-    // Enters a spirit into `inheritance`. A grown one hands its levels on, and another one receives them. Returns false
-    // if that isn't possible. With `toast` the player is then told why.
+    // Puts a spirit into `inheritance`: a grown one as the one that hands on, and a new one as the one that receives.
+    // Returns false if that isn't possible. With `toast` the player is told the reason.
     bool enterInheritance(const Piece& piece, bool toast);
     // The best spirit in the bag for each part.
     Pieces bestCarried() const;

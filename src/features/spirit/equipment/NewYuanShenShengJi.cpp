@@ -59,7 +59,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         attributes.setArr(attributeLabel, presentValueLabel, nextValueLabel);
         attributes.setJianArr(arrowImage);
         attributes.setImglabArr(rowImage);
-        materialList.clickRest = true;
+        materialList.clickRest = true;  // a second tap on a cell also calls tapped()
         materialList.selectHandler(then(&ShengJiTwo::tapped));
         click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::RaiseLevel); });
         click(chooseButton, &ShengJiTwo::chooseMaterial);
@@ -105,12 +105,11 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         spiritView.dataSource(SpiritChoice{part});
         showLevel();
     }
-    // Fills the cells with spirits. A spirit is ticked unless it is valuable, or has a higher quality than the worn
-    // one, or the player has unticked it before.
+    // Fills the cells with spirits that the player can use up. Most of them are ticked from the start. Not ticked are
+    // valuable ones, those with a higher quality than the worn spirit, and those that the player has unticked before.
     void fill() {
         Piece worn = rules.wornOn(part);
-        std::vector<Material> before(cellCount);
-        before.swap(material);
+        std::vector<Material> before = std::exchange(material, std::vector<Material>(cellCount));
         place(usableSpirits(), [&](const Piece& piece) {
             auto known = std::ranges::find(before, keyOf(piece), [](const Material& cell) { return keyOf(cell.data); });
             bool wasUnticked = known != before.end() && !known->isgou;
@@ -119,7 +118,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         });
         materialList.scrollTo(0);
     }
-    // The spirits of the same group that have no levels or stars themselves. The player can add others by hand.
+    // The spirits in the bag that are for the same group of parts as the worn one, and that are new, so that no level
+    // and no star would be lost. The player can put others into the cells himself.
     Pieces usableSpirits() const {
         Pieces pieces = rules.carried();
         const Spirits::Parts* group = rules.groupOf(part);
@@ -137,6 +137,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         }
         showMaterial();
     }
+    // Shows the cells, and the experience that the ticked spirits would bring.
     void showMaterial() {
         gain = 0;
         rules.chosenMaterial.clear();
@@ -153,6 +154,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         todayLabel.fillIn(std::min(experience, most), most);
     }
 
+    // Shows the level of the worn spirit, its experience, and its attributes now and at the next level.
     void showLevel() {
         Piece worn = rules.wornOn(part);
         int32_t level = worn ? worn->lucky : 0, experience = worn ? worn->regnum : 0;
@@ -180,7 +182,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         bag.showGroupOf(part);
     }
 
-    // Uses up the ticked spirits after a question.
+    // Raises the level of the worn spirit. The ticked spirits are used up for that, so the player is asked before.
     void rise() {
         constexpr int32_t nothingTicked = 21467, starNeeded = 21468, noMoreToday = 21469;
         Piece worn = rules.wornOn(part);
@@ -193,11 +195,12 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         int32_t level = worn->lucky;
         if (level >= maxLevel) return alertLanguage(starNeeded);
         if (leftToday <= 0) return alertLanguage(noMoreToday);
-        int32_t limit = gain > leftToday ? leftToday : 0;  // 0: all of the experience counts
+        int32_t limit = gain > leftToday ? leftToday : 0;
         MessageAlert({raising, part, used, limit}, {.cancel = true});
     }
-    // The question before spirits are used up. If they bring more experience than is allowed today, `limit` is the part
-    // that counts, and the player is warned. Otherwise it is 0.
+    // The question before spirits are used up. If they bring more experience than the spirit may still get today,
+    // `limit` is the amount that it may get, and the player is warned that the rest is lost. With `limit` = 0 nothing
+    // is lost.
     static Asking raising(int32_t part, const std::vector<OwnSlot>& used, int32_t limit) {
         constexpr int32_t restIsLost = 21470;
         Deal deal{.things = used, .note = limit ? language(restIsLost, limit, limit) : "", .namesAll = limit > 0};

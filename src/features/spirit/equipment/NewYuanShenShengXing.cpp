@@ -17,7 +17,8 @@ constexpr int starsInRow = 10;
 
 struct ShengXingOne : SpiritPlus<yuanshen_shengxing_weiUI, NewYuanShenBag::AddStar> {};
 
-// The picture of a star. After ten stars they are shown as moons, and after twenty as suns.
+// The picture for the stars of a spirit. A row has ten of them. From 11 stars on the row begins again with moons, and
+// from 21 on with suns.
 std::string skinOf(int32_t stars) {
     constexpr const char* skins[] = {"png.zb_zhuzao.zb_xing", "png.zb_zhuzao.zb_yue", "png.zb_zhuzao.zb_tai"};
     return skins[std::clamp((stars - 1) / starsInRow, 0, 2)];
@@ -55,10 +56,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         if (!piece || !scene()) return;
         spiritView.dataSource(SpiritChoice{part});
         int32_t starCount = piece->reglvl;
-        int32_t starsOfRow = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;
-        std::string lit = skinOf(starCount), dark = lit + "1";
-        stars.skin(lit, dark);
-        stars.show(starsOfRow, starsInRow);
+        showStars(starCount);
         const Value &row = Spirits::starRow(starCount), &next = Spirits::starRow(starCount + 1);
         bool isHighest = next.isNull();
         showIf(!isHighest, materialLabel, costBackgroundImage, materialCaption, materialBackgroundImage, hintLabel,
@@ -71,6 +69,15 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         nextLevelLabel.text(isHighest ? "Max" : next.s("max_level"));
         if (!isHighest) showCost(*piece, row);
     }
+    // Shows a row of ten pictures. With 13 stars three of them are lit, and all of them are moons, see skinOf().
+    void showStars(int32_t starCount) {
+        int32_t litStars = starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0;
+        std::string lit = skinOf(starCount), dark = lit + "1";
+        stars.skin(lit, dark);
+        stars.show(litStars, starsInRow);
+    }
+    // Shows the material for the next star and the chance of success. If the player lacks material, the button leads to
+    // places where he can get it.
     void showCost(const EquipVO& piece, const Value& row) {
         materialSlot.show(row.i("item_id"));
         materialLabel.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));

@@ -24,9 +24,13 @@ struct BaoProView : shuxingUI {
 struct NewYuanShenShuXing : yuanshen_shuxingUI {
     NewYuanShenShuXing() { redrawOn({Events::r_yuanbagdata, Events::eqdata_update}, &NewYuanShenShuXing::count); }
     void dataSource(const Value&) override { count(); }
-    // Counts the spirits of each quality, and adds up the attributes that matter for the player's class.
     void count() {
         Spirits::Worn worn = session<NewYuanShenGan>().wornSpirits();
+        showQualities(worn);
+        showSum(worn);
+    }
+    // Shows how many of the worn spirits have each quality, from the lowest quality on.
+    void showQualities(const Spirits::Worn& worn) {
         int32_t quality = 1;
         for (UILabel* label : qualityCountLabel) {
             auto hasQuality = [quality](const Spirit& spirit) {
@@ -35,7 +39,11 @@ struct NewYuanShenShuXing : yuanshen_shuxingUI {
             label->text(std::to_string(std::ranges::count_if(worn, hasQuality)));
             ++quality;
         }
+    }
+    // Shows the sum of the attributes that matter for the player's class.
+    void showSum(const Spirits::Worn& worn) {
         int32_t job = myself().faction;  // from 1 to 3
+        // Each class has its own kind of attack, with two attributes: the lowest and the highest damage.
         int32_t attackOfClass = Strength::Attack + (job - 1) * 2;
         const int32_t shownAttributes[] = {Strength::Life,         attackOfClass,       Strength::Defence,
                                            Strength::MagicDefence, Strength::Toughness, Strength::Block,

@@ -20,8 +20,8 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(attributeLabel, valueLabel);
         attributes.setImglabArr(rowImage);
-        // Each button has a red dot as long as the player can do this with the spirit. `index` is the part of the
-        // spirit.
+        // Each button has a red dot as long as the player can use it for the spirit. `index` is the part on which the
+        // spirit is worn.
         followRule(levelButton, &NewYuanShenGan::canRaiseLevel);
         followRule(starButton, &NewYuanShenGan::canAddStar);
         followRule(inheritButton, &NewYuanShenGan::hasHeir);
@@ -34,6 +34,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
             session<NewYuanShenBag>().showView(NewYuanShenBag::Replace, index);
         });
     }
+    // Shows the spirit with its attributes. If none is worn on the part, those of level 1 with one star are shown.
     void opened() override {
         auto piece = rules.wornOn(index);
         spiritView.dataSource(SpiritChoice{index});
@@ -42,7 +43,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         const Value& star = Spirits::starRow(piece ? piece->reglvl : 1);
         if (!star.isNull()) bonusLabel.text(star.s("add_property") + "%");
     }
-    // Shows a red dot on the button as long as this rule is true for the spirit.
+    // Shows a red dot on the button as long as `rule` is true for the worn spirit.
     void followRule(UIBase3D& button, bool (NewYuanShenGan::*rule)(const EquipVO& piece) const) {
         followTishi(button, button.width() - 22, -6, [this, rule] {
             auto piece = rules.wornOn(index);

@@ -59,8 +59,8 @@ struct NewYuanShenCotrol : BaseControl {
             Alert("升级成功");
             SendEvent(Events::return_shengji_yuanshen);
         });
-        // A spirit has handed its levels and stars on. If the connection was lost before the answer, the page is only
-        // updated.
+        // A spirit has handed its level and its stars on to another one. If the connection was lost before the answer,
+        // the client doesn't know whether that has happened, so it only updates the page.
         reply(Events::send_yuanshen_chuang, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);
@@ -69,7 +69,7 @@ struct NewYuanShenCotrol : BaseControl {
         unknown(Events::send_yuanshen_chuang, [] { SendEvent(Events::return_chuancheng_yuanshen); });
     }
 };
-// Receives an event of scripts that has no effect here. Scripts can add their own listeners to this object.
+// Has a listener without an effect for an event that scripts send. Scripts can add their own listeners to this object.
 struct NewYuanShenDataCotrol : BaseControl {
     NewYuanShenDataCotrol() {
         addEvent(Events::send_yuanshen_data, [] {});

@@ -16,7 +16,7 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
         if (part) this->growthView.dataSource(Value(part));
     }
 };
-// For scripts: shows a spirit on such a page, or the plus.
+// For scripts: shows the worn spirit of a part on a SpiritPage. Without `spirit` the page shows the plus.
 template <class Page> void setSpirit(Page& page, std::optional<SpiritChoice> spirit) {
     page.showSpirit(spirit ? spirit->part : 0);
 }

@@ -18,11 +18,13 @@ struct YuanBagPanel : BaseBoxpanel {
         visible(!items.empty());
         BaseBoxpanel::setData(items);
     }
+    // Sets the number of rows and columns. This creates new slots, so their settings are applied again.
     void setRowOrhCor(int row, int col) {
         changelen(std::max(row, 1), std::max(col, 1));
         isShowTips(showsTips);
         setClickhander(tapped);
     }
+    // Empties the first slot with a spirit of this kind.
     void cleartIndex(int32_t cid) {
         for (Basebox* slot : getitemArr())
             if (slot->data() && slot->data()->cid == cid) return slot->clear();

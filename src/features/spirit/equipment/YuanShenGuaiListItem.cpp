@@ -10,9 +10,9 @@ YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(headImage
     head_.setSize(headImage.width(), headImage.height());
 }
 
-// Shows the picture of the monster that belongs to the part, and the given spirit or else the worn one. Without a
-// spirit the card is grey, and shows the usual spirit for this part. The table has the monsters and these spirits in
-// lists for each group, in the order of its parts.
+// Shows the chosen spirit, or else the one that is worn on the part. If none is worn, the card is grey and shows the
+// spirit that the table names for this part. The picture is that of the monster for the part. For each group of parts
+// the table has a list of monsters and a list of spirits, both in the order of the parts.
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;

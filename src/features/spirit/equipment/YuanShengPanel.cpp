@@ -18,7 +18,7 @@ constexpr const char* waysToGetSpirits = "tujian";
 
 const Screen<Dialog> details("NewYuanShenXiangQing"), resonance("NewYuanShengGongMing");
 
-// Opens a dialog for a part or for a group.
+// Opens one of the two dialogs above. `index` is the part whose spirit it shows, or the group whose resonance it shows.
 void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
     Dialog& window = dialog.shared();
     window.index = index;
@@ -26,7 +26,7 @@ void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spi
     window.show();
 }
 
-// A card with a red dot, if the player can exchange the spirit or improve it.
+// The card of a worn spirit. It has a red dot if the player can exchange the spirit for a better one or improve it.
 struct DottedCard : YuanShenGuaiListItem {
     void dataSource(const SpiritChoice& choice) {
         YuanShenGuaiListItem::dataSource(choice);
@@ -78,7 +78,7 @@ struct zuoList : fuli_anniuUI {
 // The page with all spirits by their groups. It can also show the sum of the attributes of all worn spirits.
 struct YuanShengPanel : yuanshen_yuanshenUI {
     YuanShengPanel() {
-        groupList.clickRest = true;
+        groupList.clickRest = true;  // a tap on the selected group shows its cards again
         groupList.selectHandler(then(&YuanShengPanel::select));
         click(bagButton, [] { session<NewYuanShenBag>().showView(); });
         click(levelResonanceButton, [this] { showResonance(Spirits::OfLevels); });

@@ -10,9 +10,10 @@ struct SpiritChoice;
 
 namespace Events {
 
-// Enters a spirit into an inheritance.
+// Chooses a spirit for an inheritance (传承), in which one spirit hands its level and its stars on to another.
 inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"};
-// Shows a spirit on a page: the number of the page, the spirit, and true if an inheritance begins with it.
+// Shows a spirit on a page of the window. The values are the number of the page, the spirit, and for the page of the
+// inheritance whether the spirit is chosen for it.
 inline constexpr EventOf<int32_t, SpiritChoice, std::optional<bool>> change_shengxing_sj_sx_cc{
     "change_shengxing_sj_sx_cc"};
 inline constexpr EventOf<> return_chuancheng_yuanshen{"return_chuancheng_yuanshen"};
@@ -26,7 +27,8 @@ inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua
 inline constexpr CommandOf<void(int32_t, std::vector<OwnSlot>)> send_yuanshen_shengji{"send_yuanshen_shengji", 101134};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};
 inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // the experience that was got today
-// The player has chosen a spirit for the inheritance; and the NewYuanShenBag::Mode in which he did.
+// The player has chosen a spirit for an inheritance in the bag. The second value is the NewYuanShenBag::Mode in which
+// the bag was opened.
 inline constexpr EventOf<SpiritChoice, int32_t> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};
 
 inline constexpr EventOf<> showtujing{"showtujing"};              // shows where the player gets spirits
