@@ -74,7 +74,7 @@ TEST_F(Offers, AWheelThatIsTurnedWithTicketsBringsIngots) {
     picture("wheel_won");
 
     // Each turn adds ingots to a pool, which the player can claim.
-    int32_t pool = session<Activities>().special(Activities::WheelTurns);
+    int32_t pool = session<Activities>().special(Activities::WheelTurns);  // for this wheel: the ingots in the pool
     EXPECT_GT(pool, 0);
     int64_t before = count(ingot);
     tap(claimPoolButton);
@@ -233,7 +233,7 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     server->advance(2 * 3'600'000);
     until("the shop has other goods", [&] { return session<Activities>().special(Activities::MysteryShopEnd) > end; });
 
-    // The player asks for other goods, and taps one of the old ones before the answer has come.
+    // The player asks the shop for other goods. Before the server has answered, he taps an item of the old goods.
     server->line.delay = 2000;  // milliseconds until answers arrive
     tap(refreshShopButton);
     confirm();
@@ -252,10 +252,12 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     EXPECT_GT(role.record.zhandou, power);
     tap(rentBestWeaponButton);
     confirm();
-    until("no worse weapon is offered", [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
+    until("the rental has no red dot, because the player has the best weapon",
+          [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
     role.get<demo::Bag>().give(ingot, 500);
     UIopenManager::closeDialog(welfareWindow);
-    EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId)) << "the player has seen the packs";
+    EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId))
+        << "the packs have no red dot any more, because the player has seen them";
 
     // The player invests ingots, and gets more back when he reaches certain levels.
     openPage(Activities::CaoZhiLiCai, investButton);
@@ -271,7 +273,10 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     open(artifactsKey);
     waitFor(artifactsWindow);
     picture("artifacts");
-    auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };
+    auto attack = [&] {
+        constexpr size_t highestAttack = 3;  // its place in the list of attributes
+        return role.get<demo::Heroes>().strength(1)[highestAttack];
+    };
     double before = attack();
     tap(buyArtifactButton);
     confirm();

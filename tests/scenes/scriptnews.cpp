@@ -70,7 +70,7 @@ TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
         {"MapUtil.isGuanBi(30100)", "true"},
         {"MapUtil.reachLvl(UserData.getInstance().data.lvl) + '' + MapUtil.isDuplicate()", "truefalse"},
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
-        {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
+        {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // a cell five steps away
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
         // The numbers of directions are 4 and 7.
         {"MapUtil.getDirection(1, 1, 2, 2) + '' + MapUtil.getDirectionBy({x: 1, y: 1}, {x: 0, y: 1})", "47"},
@@ -272,7 +272,7 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
               "301000001");
 }
 
-// The windows in which players do the same have never been opened.
+// Players do this in windows. Scripts can do it without them, so none of these windows is opened.
 TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
     constexpr int32_t weapon = 1, pearl = 53, bronzeKey = 210210621;
     auto& bag = enterGrown(60).get<demo::Bag>();
@@ -292,7 +292,8 @@ TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
     until("the player wears the next pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
 }
 
-// The client's own classes get these values from tables. For scripts they are added to the records of the messages.
+// The client reads some values from tables, such as the name of a monster, because the server doesn't send them. When a
+// script hears an event, the client adds these values to the records that the server has sent.
 TEST_F(ScriptNewsPlay, ScriptsFindMoreFieldsInRecordsThanTheMessagesHave) {
     enterGame();
     Script::execute(R"(var report = "";
@@ -375,7 +376,7 @@ TEST_F(ScriptNewsPlay, EachUnknownNameInAScriptIsLoggedOnce) {
     }
 }
 
-// The client can buy an item to use it at once.
+// The client can buy an item for the player that he wants to use at once. BoughtToUse notes which item it is.
 TEST_F(ScriptNewsPlay, AnItemThatWasBoughtForUseIsUsedWhenItArrives) {
     enterGame();
     weaken(100);
