@@ -98,7 +98,7 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
                   {wilds, {28, 36}, "蛮荒卷轴", nullptr}};
     for (const auto& place : places) {
         goTo(place.scene, place.cell);
-        // The player says no to the question of each way, and stays.
+        // Each way out shows a question. The player says no, and stays in the scene.
         for (const Way& way : ways) {
             way.take();
             until(
@@ -109,7 +109,7 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
             seconds(.5);
             ASSERT_EQ(MapUtil::here(), place.scene) << way.name;
         }
-        // The player says yes after a tap on the exit button.
+        // The player taps the exit button, says yes to its question, and leaves the scene.
         if (!place.exitButton) continue;
         tap(place.exitButton);
         picture("leaving_" + std::to_string(place.scene));

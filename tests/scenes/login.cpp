@@ -157,7 +157,7 @@ TEST_F(Login, APlayerWhoReturnsFromAnotherServerFindsHisCharacter) {
     waitFor(chooseCharacterWindow);
     EXPECT_EQ(text(characterTitleLabel), createTitle);
 
-    // Without creating one the player goes back, and logs in to the server with his character.
+    // The player creates no character there. He goes back, and logs in to the server on which he has one.
     tap(backToLoginButton);
     waitFor(accountPage);
     seconds(.5);

@@ -306,7 +306,8 @@ TEST_F(LostLink, OpenWindowsAreUpdatedWhenTheirAnswerWasLost) {
     bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
-    // Taps the button, and breaks the connection before the answer arrives. Without a button the bounties are opened.
+    // Taps the button, and breaks the connection before the answer arrives. If `button` is empty, it opens the window
+    // with the bounties instead.
     auto loseAnswerOf = [&](const std::string& button) {
         constexpr int32_t never = 60000;
         server->line.delay = never;
@@ -634,7 +635,8 @@ TEST_F(LostLink, TheClientLogsInAgainWhenAScenesServerCantBeReached) {
     waitForScene(next);
 }
 
-// The server may still be busy with saving the character.
+// The server can refuse a player who returns after a lost connection, because it is still saving his character. The
+// client tries it again.
 TEST_F(LostLink, TheReturnIsTriedAgainWhenTheServerRefusesIt) {
     enterGame();
     expectLog(connectionError);

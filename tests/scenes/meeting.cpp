@@ -320,7 +320,7 @@ TEST_F(Meeting, TwoPlayersTrade) {
           [&] { return isToldOf(language(otherBagFull)) && second->came[tradeLocked].first.ErrorCode(); });
     ASSERT_TRUE(secondBag.remove(secondPlayersItem, 1));
 
-    // Now the trade succeeds.
+    // The second player's bag has a free slot again, and the trade succeeds.
     tap(tradeButton);
     confirm();
     until("the first player has given the potions away", [&] { return count(potion) == 15; });
@@ -394,7 +394,7 @@ TEST_F(Meeting, AWeaponThatAPlayerHasLostDisappearsFromHisHand) {
     until("the first player sees no sword any more", [&] { return !seen()->usData().equips[1]; });
 }
 
-// Adds the pictures and digits of all numbers over characters to the text.
+// Adds the pictures and digits of all numbers that are shown over characters to `all`.
 void read(const Node3D& node, std::string& all) {
     if (!node.visible()) return;
     if (auto* number = dynamic_cast<const UIClipText*>(&node)) all += number->skin() + number->text() + "\n";

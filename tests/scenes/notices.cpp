@@ -191,7 +191,7 @@ TEST_F(Notices, HerbsAndOreAreGatheredUnlessThePlayerWalksAway) {
     seconds(6);
     EXPECT_EQ(role.get<demo::Bag>().count(potion), before + 1);
 
-    // Somebody else has gathered the herb first.
+    // While the player gathers a herb, somebody else finishes gathering it. The player gets nothing.
     int64_t herb = plants()[0]->key.id;
     avatar().clickThing(*plants()[0]);
     waitFor(gatheringBar);

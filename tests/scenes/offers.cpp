@@ -51,7 +51,8 @@ struct Offers : Play {
     static constexpr auto artifactsWindow = "jihuo_di";
     static constexpr auto buyArtifactButton = "jihuo_di/jihuo1/btn_gm";
 
-    // Whether a reward can be claimed. `place` is its index among the rewards that are offered today.
+    // Whether a reward of an activity can be claimed, is claimed already, or can't be claimed yet. `place` is its index
+    // among the rewards that are offered today.
     static int32_t stateOf(int32_t id, int32_t place) {
         Activities::Rows rows = session<Activities>().getOtherHDArr(id);
         int32_t firstRow = rows.empty() ? 0 : rows[0].kindex;
@@ -106,7 +107,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
         EXPECT_EQ(text(turnsLeftLabel), "剩余抽奖次数：" + std::to_string(prizes - won));
     }
 
-    // A message about another wheel doesn't change this one.
+    // The server sends a message about another wheel. The points for this wheel stay as they are.
     role.send(listActivities, ActivityList{1, {{Activities::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
     EXPECT_EQ(text(pointsLabel), "我的积分：5");  // "my points: 5"

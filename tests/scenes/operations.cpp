@@ -122,7 +122,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     seconds(1);
     closeNotices();
 
-    // Gifts for each purchase
+    // The player gets gifts for each purchase.
     open(ActivityVO::GiftPerRecharge, rechargeGiftsPage);
     picture("operations_gifts");
     int64_t coins = count(coin);
@@ -131,7 +131,8 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     seconds(1);
     closeNotices();
 
-    // A reward for each day with a purchase, and a path that is walked step by step
+    // The player gets a reward for each day with a purchase. He can also walk along a path, on which each step brings a
+    // prize.
     open(ActivityVO::DailyRecharge, dailyRechargePage);
     picture("operations_daily");
     tap(claimDailyRechargeButton);
@@ -144,7 +145,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     picture("operations_path");
     EXPECT_EQ(text(freeStepsLabel), "免费次数 6") << "the player has walked one of seven steps";
 
-    // Five magic boxes for 90 ingots
+    // The player opens five magic boxes for 90 ingots.
     int64_t ingots = count(ingot);
     open(ActivityVO::MagicBox, magicBoxPage);
     tap(openFiveBoxesButton);
@@ -157,7 +158,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     EXPECT_EQ(text(openedBoxesLabel), "已开启5次");  // "opened 5 times"
     picture("operations_box");
 
-    // Other activities that count the purchase
+    // The player looks at the pages of some other activities.
     const std::pair<int32_t, const char*> others[] = {
         {ActivityVO::Outfits, "houtai_shizhuang"},
         {ActivityVO::RankByRecharge, "kuafuxiaofei"},

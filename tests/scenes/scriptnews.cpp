@@ -139,7 +139,7 @@ TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
     };
     for (const auto& [expression, answer] : answers) EXPECT_EQ(valueOf(expression), answer) << expression;
 
-    // Labels of item tips
+    // The script fills the labels for the attributes in the tip of an item.
     Script::execute(
         "var name = new Label(); var value = new Label();"
         "TooTipsUtil.TipsgetwenziHeArr([0, 5, 1, 2], [name], [\"生命\", \"魔法\"]);"
@@ -223,7 +223,8 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichFeatureButtonsAreShown) {
               "[2,1][2,1000][2,10500]");
 }
 
-// Scripts can hide and show buttons. A button stays so until its own rule changes it.
+// Scripts raise events that the client handles. For example, the button of an activity appears and disappears when a
+// script reports that the activity has begun or ended. Scripts can also hide and show buttons themselves.
 TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
     constexpr int32_t soulStone = 301000001, axe = 101100031;
     enterGrown(60);
@@ -244,7 +245,7 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
         "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
         "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");
 
-    // A list of monsters. A tap on one of them leads the player to it.
+    // The script shows a list of monsters. When the player taps a monster, the client leads him to it.
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
         "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");

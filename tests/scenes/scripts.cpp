@@ -246,7 +246,8 @@ TEST_F(Scripted, ScriptsCanUseOldNamesOfClasses) {
                  ScriptError);
 }
 
-// The package hides the other buttons for a clear screen, and hears that they are hidden.
+// A script raises the event that hides most buttons of the screen. The package hears another event, by which the client
+// tells that the buttons are hidden or shown again.
 TEST_F(Scripted, APackageRaisesAndHearsEventsOfTheGame) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var shown = "";
@@ -295,7 +296,7 @@ TEST_F(Scripted, APackageUsesActivitiesThatTheGameItselfDoesntUse) {
     EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");
     EXPECT_EQ(Script::eval("JionPanel.getZuoshang(10014).isL").text(), "1");
 
-    // Events that scripts raise, with more arguments, and the event that must follow
+    // Each row has an event that the script raises, its other arguments, and the event that the client must raise then.
     const std::array<const char*, 3> events[] = {
         {"s_jierihuodong", "", "upjieri_buttonshow"},
         {"s_kaifumubiao", "", "showyoushangbut"},
@@ -579,7 +580,7 @@ TEST_F(Scripted, APackageReadsAndChangesGlobalVariables) {
     EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
 }
 
-// The records about draws have the names of fields that scripts know.
+// Scripts read the records about draws. Their fields must have the names that scripts know.
 TEST_F(Scripted, APackageReadsWhoHasWonADraw) {
     constexpr int32_t incense = 250300003;
     enterGame("test1", Value::object({{"package", package}}));
@@ -679,7 +680,7 @@ TEST_F(Scripted, APackageUsesTheGamesComponents) {
     EXPECT_EQ(Script::eval("Kit.told + (Kit.lifted > 3)").text(), "typed 2tip gift oktrue");
 }
 
-// Both the window and the rows of its list use layouts of the game.
+// The package shows a window with a list. The window and the rows of the list use layouts of the game.
 TEST_F(Scripted, APackageFillsAListWithItsOwnRows) {
     writeFile(package + "/assets/script/Goal.as", R"(class Goal extends guanghuizhilu_xlistUI {
         function set dataSource(goal) {
@@ -1761,7 +1762,8 @@ TEST_F(Offered, AllEventsCanBeRaised) {
     EXPECT_GT(Script::eval("heard").number(), 900);
 }
 
-// Links, notices and packages may name a tab that a window doesn't have, or a channel of the chat without a tab.
+// Links, notices and packages can open a window at a tab that the window doesn't have. They can also send a message to
+// a channel that has no tab in the chat.
 TEST_F(Scripted, UnknownTabsAndChannelsCauseNoError) {
     enterGrown(70);
     for (int tab : {-1, 99})

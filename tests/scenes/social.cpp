@@ -561,7 +561,8 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     other->gate->Send(Events::s_exitfamily);  // leaves the guild
     until("the leader sees that the member has left", [&] { return text(guildSizeLabel) == "1/20"; });
 
-    // At first everybody can join. The leader changes that, which the server refuses once.
+    // At first everybody can join the guild. The leader wants to change that. The server refuses the first time, and
+    // accepts the second time.
     tap(applicantsButton);
     waitFor(applicantList);
     auto& acceptEverybody = the<CheckBox>(acceptEverybodyBox);
@@ -664,7 +665,7 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     EXPECT_FALSE(Sides::isAttack(partner.record.familyId));
     EXPECT_TRUE(isShown(declareWarButton));
 
-    // The partner refuses another alliance. Then it can be proposed again.
+    // The player proposes another alliance, and the partner refuses it. Then the player can propose it again.
     tap(proposeAllianceButton);
     confirm();
     EXPECT_FALSE(isShown(proposeAllianceButton));

@@ -135,7 +135,7 @@ TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
     enterGame();
     const auto& heard = enterChat(role());
 
-    // A private chat with somebody who isn't in the game
+    // The player writes to somebody who isn't in the game: first words, then an item. Both come back into the field.
     UIopenManager::Open({.type = chatWindow, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
     seconds(1);
     const std::string words = "在吗", item = "[金创药]";
@@ -160,7 +160,7 @@ TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
     until("the text is sent", [&] { return !heard.empty() && heard.back().cont == "算了"; });
     EXPECT_TRUE(heard.back().Flauntarr.empty());
 
-    // The connection is lost before the server has the next text.
+    // The connection is lost before the server has got the next text, so the text comes back into the field.
     server->held.insert(sayToWorld);
     seconds(1);
     type(chatInput, "都在吗");
@@ -234,7 +234,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
     silent.reset();
     until("the player is told that the first message wasn't sent", [] { return isToldOf("语音没有发送成功"); });
 
-    // A text and a voice message from the window of the chat
+    // The player sends a text and a voice message from the window of the chat.
     open(chatWindow);
     tap(guildChannelTab);
     type(chatInput, "大家好");

@@ -297,7 +297,8 @@ TEST_F(Quests, APlayerWhoGivesUpHisCartCanGoOnWithHisTask) {
     EXPECT_FALSE(role.record.dartState);
 }
 
-// The escort or the bounty can end while the player is asked whether he gives it up.
+// The client asks whether the player gives up an escort or a bounty. The question closes if the task is finished
+// meanwhile.
 TEST_F(Quests, AQuestionWhetherATaskIsGivenUpClosesWhenTheTaskIsFinished) {
     demo::Role& role = enterGrown(20);
     auto& tasks = role.get<demo::Tasks>();

@@ -75,7 +75,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
 
-    // The player walks through the village.
+    // While the player walks through the village, the server moves him to the camp. He stands still there.
     place({12, 20});
     avatar().playerGo(MapUtil::getRealPosition({20, 20}), false);
     seconds(.5);
@@ -83,7 +83,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     waitForScene(MAP_CAMP);
     for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
 
-    // The client leads the player through several scenes.
+    // While the client leads the player to the wood, the server moves him to the camp.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
     walkTo(MAP_WOOD, Cell{20, 14});
@@ -95,7 +95,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // The client has just been told to lead the player somewhere.
+    // The client begins to lead the player through the camp, and the server moves him to the village at once.
     walkTo(MAP_CAMP, Cell{20, 22});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
@@ -154,7 +154,7 @@ TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     EXPECT_FALSE(isAutoFighting());
 }
 
-// In a fight the player's thumb may miss the button of a skill.
+// In a fight the player's thumb may miss the button of a skill. Then he mustn't walk away.
 TEST_F(Walking, ATapBetweenTheButtonsOfSkillsDoesntMoveThePlayer) {
     enterGame();
     place({40, 20});
