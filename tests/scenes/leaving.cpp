@@ -181,7 +181,7 @@ TEST_F(Leaving, ALinkAsksBeforeItTakesThePlayerToAPlaceWithAPrice) {
     // The player taps a link, and ticks that he needn't be asked again. The second link takes him there at once.
     auto tapLink = [&] {
         goTo(MAP_CAMP, insideCamp);
-        Asker asker(the("xiaoditu").self());
+        Asker asker(the("xiaoditu").self());  // as if the link was in this window
         Prompts::Fly(misty);
     };
     tapLink();

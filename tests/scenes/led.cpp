@@ -140,6 +140,8 @@ TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
     setDay(*role, dayWithTemples);
     go(temple, insideTheTemple);
     startAutoFight();
+
+    // With the boss's death the task is finished. The client asks the player whether he leaves the temple.
     ::killAll(role->get<demo::Player>(), isBoss);
     waitFor(messageWindow, 60);
     EXPECT_TRUE(isAutoFighting()) << "the fight goes on while the question is shown";

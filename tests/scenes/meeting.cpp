@@ -245,6 +245,8 @@ TEST_F(Meeting, CharactersAndMonstersMoveSmoothly) {
             }
         }
     };
+
+    // Both players walk around at the same time.
     Cell home = avatar().pathPosition;
     for (int round = 0; round < 8; ++round) {
         avatar().moveTo({home.x + (round % 2 ? 0 : 5), home.y + 2});

@@ -496,6 +496,7 @@ TEST_F(Operations, TreasuresAreFoundUnderCellsAndOnStairs) {
 TEST_F(Operations, APageShowsNothingOfTheActivityBefore) {
     demo::Role& role = enterGrown(12);
     open(ActivityVO::DailyRecharge, "lianchonghaoli/anniu/100元");
+    // An activity with ten rewards. Each is for a purchase of 600 cents, so that the page has the button "6元".
     auto withTenRows = [](int32_t id, int32_t type) {
         ActivityVO activity{.id = id, .overTime = INT32_MAX, .info = "{1}", .type = type};
         for (int32_t row = 1; row <= 10; ++row) activity.itemObjArr.push_back({.info1 = 600, .info2 = row});

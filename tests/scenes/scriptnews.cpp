@@ -297,6 +297,8 @@ TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
 // script hears an event, the client adds these values to the records that the server has sent.
 TEST_F(ScriptNewsPlay, ScriptsFindMoreFieldsInRecordsThanTheMessagesHave) {
     enterGame();
+
+    // Each function of the script hears one event, and notes a value that the client has added to its records.
     Script::execute(R"(var report = "";
         function near(teams) { report += teams[0].mname + " "; }
         function ranked(own, teams) { report += teams[1].index + "in" + teams[1].mapid + " "; }

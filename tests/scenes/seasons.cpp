@@ -330,7 +330,7 @@ TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     role.send(newSeasonNotice,
               SeasonNotice{0, "燕归来", role.server.seconds() + 1});  // a match that begins in a second
     waitFor(challengeWindow);
-    waitForEnd(challengeWindow);
+    waitForEnd(challengeWindow);  // the player hasn't answered in time, and loses the match
     seconds(1);
     EXPECT_TRUE(isAutoFighting());
     EXPECT_FALSE(isShown(matchResult));

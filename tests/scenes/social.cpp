@@ -401,7 +401,8 @@ TEST_F(Social, ThePlayerAnswersAPrivateMessage) {
     until("the message has arrived", [&] { return other->heard == "在吗"; });
     seconds(.5);
     picture("chat_whispered");
-    open(chatWindow, 5);
+    constexpr int privateTab = 5;
+    open(chatWindow, privateTab);
     waitFor(privateChatButton);
     EXPECT_EQ(text(privatePartnerLabel), partnerName);
     type(chatInput, "来了");

@@ -126,7 +126,8 @@ TEST_F(Staying, TheWindowOfATraderOpensWhenThePlayerHasClosedHisMail) {
     take(*role, villa, {place.x, place.y + 6});
     waitForScene(villa);
     seconds(1);
-    // The client leads the player to this place.
+
+    // The client leads the player to the trader. On the way the player opens his mail.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = trader, .cell = place});
     open(mailWindow);
     seconds(5);
