@@ -47,7 +47,8 @@ struct Leaving : Play {
         DialogManager::current().closeAll();
     }
     void goTo(int32_t scene, Cell cell) {
-        if (scene == dungeon) askForDungeon(scene - 1);
+        constexpr int32_t idOfDungeon = dungeon - 1;  // the scene inside has the next number
+        if (scene == dungeon) askForDungeon(idOfDungeon);
         else ASSERT_TRUE(take(*role, scene, cell));
         waitForScene(scene);
         seconds(1);
@@ -58,19 +59,26 @@ template <class Command, class... T> void send(const Command& command, T... body
     ConnectionManager::getConnection().Send(command, body...);
 }
 
+void flyToVillage() { session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}}); }
+void travelToCampByStation() {
+    constexpr int32_t campStation = 102;
+    session<FlyControl>().sendCs(campStation);
+}
+void enterOtherDungeon() {
+    constexpr int32_t otherDungeon = 20100;
+    SendEvent(Events::s_jinrufuben, otherDungeon);
+}
+
 // The ways in which a player can get from a scene into another one, other than on foot.
 struct Way {
     const char* name;
     void (*take)();
 };
 constexpr Way ways[] = {
-    {"a flight",
-     [] {
-         session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
-     }},
-    {"a station", [] { session<FlyControl>().sendCs(102); }},
+    {"a flight", flyToVillage},
+    {"a station", travelToCampByStation},
     {"a scroll", [] { Hooks::usePros(session<ItemDataManager>().getVoByCid(ItemConst::CHUANSONG_CID)); }},
-    {"another dungeon", [] { SendEvent(Events::s_jinrufuben, 20100); }},
+    {"another dungeon", enterOtherDungeon},
     {"a team's dungeon", [] { SendEvent(Events::teamfuben_baomingSingleGoto, int32_t{MAP_TEAMS}); }},
     {"a tower", [] { SendEvent(Events::s_tongtianjoin, 1); }},
     {"a battle", [] { SendEvent(Events::zhenying_join, int32_t{MAP_SHIJIEBOSS}); }},
@@ -83,14 +91,14 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
     constexpr struct {
         int32_t scene;
         Cell cell;
-        const char *loses,
-            *exitButton;  // what the question says that the player loses; null if the scene has no button
+        const char* loses;       // what the player would lose, as the question says it
+        const char* exitButton;  // null if the scene has no button to leave it
     } places[] = {{temple, insideTemple, "神殿信物", leaveTempleButton},
                   {dungeon, {}, "奖励", leaveDungeonButton},
                   {wilds, {28, 36}, "蛮荒卷轴", nullptr}};
     for (const auto& place : places) {
         goTo(place.scene, place.cell);
-        // The player says no to the question of each way, and stays.
+        // Each way out shows a question. The player says no, and stays in the scene.
         for (const Way& way : ways) {
             way.take();
             until(
@@ -101,13 +109,15 @@ TEST_F(Leaving, EveryWayOutAsksFirstWhereThePlayerWouldLoseSomething) {
             seconds(.5);
             ASSERT_EQ(MapUtil::here(), place.scene) << way.name;
         }
-        // The player says yes after a tap on the exit button.
+        // The player taps the exit button, says yes to its question, and leaves the scene.
         if (!place.exitButton) continue;
         tap(place.exitButton);
         picture("leaving_" + std::to_string(place.scene));
         confirm();
         until("the player has left the scene", [&] { return MapUtil::here() != place.scene; });
     }
+
+    // The player is still in the wilds. He is also asked when he walks to the exit.
     constexpr Cell exitOfWilds{28, 43};
     avatar().moveTo(exitOfWilds);
     waitFor(noButton);
@@ -133,28 +143,30 @@ TEST_F(Leaving, ThePlayerStopsWalkingWhileHeIsAskedWhetherHeLeaves) {
 }
 
 TEST_F(Leaving, NoQuestionIsAskedWhereThePlayerLosesNothing) {
+    // The player goes to the next floor of the temple.
     begin();
     goTo(temple, insideTemple);
     tap(nextFloorButton);
     waitForScene(templeBelow);
 
-    // By a flight from the tomb to the village.
+    // The player flies from the tomb to the village.
     goTo(tomb, {8, 20});
-    ways[0].take();
+    flyToVillage();
     waitForScene(MAP_VILLAGE);
     seconds(1);
 
-    // From the village into a dungeon, and by a station out of it after the player has failed there.
-    constexpr int32_t otherDungeon = 20101;
-    ways[3].take();
-    waitForScene(otherDungeon);
+    // The player enters a dungeon, fails there, and travels to the camp.
+    constexpr int32_t insideOtherDungeon = 20101;
+    enterOtherDungeon();
+    waitForScene(insideOtherDungeon);
     role->send(dungeonFailed);
     seconds(1);
-    ways[1].take();
+    travelToCampByStation();
     waitForScene(MAP_CAMP);
 }
 
-// The price stands beside the door of a place, but not beside a link in a text. So only a link asks.
+// At the door of a place the player reads its price, so he enters without a question. A link in a text doesn't show the
+// price, so it asks first.
 TEST_F(Leaving, ALinkAsksBeforeItTakesThePlayerToAPlaceWithAPrice) {
     constexpr AutoRouteVO misty{.sceneId = 13510, .cell = Cell{6, 20}};
     begin();
@@ -163,12 +175,13 @@ TEST_F(Leaving, ALinkAsksBeforeItTakesThePlayerToAPlaceWithAPrice) {
     EXPECT_EQ(text(questionLabel), "前往海雾密林需要1次神殿机会，确定吗？");  // "this journey costs one entry. Travel?"
     seconds(.5);
     tap(noButton);
-    session<FlyControl>().Fly(misty);  // as at the door
+    session<FlyControl>().Fly(misty);  // what the button at the door does
     waitForScene(misty.sceneId);
 
+    // The player taps a link, and ticks that he needn't be asked again. The second link takes him there at once.
     auto tapLink = [&] {
         goTo(MAP_CAMP, insideCamp);
-        Asker asker(the("xiaoditu").self());
+        Asker asker(the("xiaoditu").self());  // as if the link was in this window
         Prompts::Fly(misty);
     };
     tapLink();
@@ -181,8 +194,9 @@ TEST_F(Leaving, ALinkAsksBeforeItTakesThePlayerToAPlaceWithAPrice) {
     waitForScene(misty.sceneId);
 }
 
-// The client usually reads a scroll to flee when the player has little life, and leads him home when he has died. It
-// does neither in a place which he has paid for. He couldn't answer a question in the middle of a fight.
+// Usually the client reads a scroll for a player with little life, so that he escapes, and leads a dead player home. It
+// does neither in a place that the player has paid for. It doesn't ask a player with little life either, because he
+// couldn't answer in the middle of a fight.
 TEST_F(Leaving, ThePlayerIsntLedAutomaticallyOutOfAPlaceThatHeHasPaidFor) {
     begin();
     // Takes this share of the full life from the player.

@@ -27,6 +27,8 @@ struct Led : Play {
     static constexpr int32_t firstTask = 100000001, ghostTask = 100000026, templeTask = 100000128;  // main tasks
     static constexpr int32_t beltTask = 600000001;                                                  // a side task
     static constexpr int32_t plain = 10130, slope = 10120, temple = 12300;                          // scenes
+    // The day of the server on which the tests with temples take place. Players can't enter them in its first days.
+    static constexpr int32_t dayWithTemples = 8;
     static constexpr Cell insideThePlain{20, 20}, besideTheBoss{30, 8}, insideTheTemple{28, 10};
     demo::Role* role = nullptr;
 
@@ -49,7 +51,7 @@ struct Led : Play {
         seconds(.5);
         ::killAll(player, isBoss);
     }
-    // Whether the client leads the player to the goal of this task.
+    // Whether the client is leading the player to the goal of this task.
     static bool isLedBy(int32_t task) {
         const auto& goal = session<PlayerRoute>().goal();
         return goal && goal->task == task;
@@ -83,8 +85,8 @@ TEST_F(Led, TheMainTaskWaitsUntilThePlayerHasFinishedWhatHeDoes) {
         const char* what;
         int32_t scene;
         Cell cell;
-        void (*begin)();
-        bool isLed;
+        void (*begin)();  // begins what the player is busy with
+        bool isLed;       // whether the client interrupts that and leads him to the reward of the main task
     } rows[] = {
         {"the client fights common monsters for the player", plain, insideThePlain, [] { startAutoFight(); }, true},
         {"the player walks to the person of another task", plain, insideThePlain,
@@ -135,9 +137,11 @@ TEST_F(Led, ThePlayerIsAskedOnlyAfterTheFightWhetherHeHandsInATask) {
 
 TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
     enter(80, templeTask);
-    setDay(*role, 8);
+    setDay(*role, dayWithTemples);
     go(temple, insideTheTemple);
     startAutoFight();
+
+    // With the boss's death the task is finished. The client asks the player whether he leaves the temple.
     ::killAll(role->get<demo::Player>(), isBoss);
     waitFor(messageWindow, 60);
     EXPECT_TRUE(isAutoFighting()) << "the fight goes on while the question is shown";
@@ -149,7 +153,7 @@ TEST_F(Led, APlayerWhoDoesntWantToLeaveTheTempleFightsOn) {
 
 TEST_F(Led, LootIsPickedUpBeforeThePlayerIsAskedWhetherHeLeavesTheTemple) {
     enter(70, templeTask);
-    setDay(*role, 8);
+    setDay(*role, dayWithTemples);
     go(temple, insideTheTemple);
     ::killAll(role->get<demo::Player>(), isBoss);
     until("the boss has dropped something", [] { return hasSpoils(); });
@@ -176,6 +180,8 @@ TEST_F(Led, FromLevel70OnThePlayerTapsTheMainTaskAfterADeath) {
 TEST_F(Led, AfterEachBossThereIsTimeToSearchItsCorpse) {
     enter(45, ghostTask);
     go(plain, insideThePlain);
+
+    // mayDig() is true while the client waits for the player to search a corpse. The second boss begins a new wait.
     fellBoss();
     seconds(8);
     EXPECT_TRUE(mayDig());
@@ -189,7 +195,7 @@ TEST_F(Led, AfterEachBossThereIsTimeToSearchItsCorpse) {
 TEST_F(Led, TheClientLeadsThePlayerThroughAllFloorsOfTheTempleToTheGoalOfHisTask) {
     constexpr int32_t token = 210281002, door = 35, firstFloor = 10901, lastFloor = 10904, taskOnLastFloor = 100000129;
     enter(80, taskOnLastFloor);
-    setDay(*role, 8);
+    setDay(*role, dayWithTemples);
     role->get<demo::Bag>().give(token, 1);
     seconds(.5);
     session<FlyControl>().chuansong(door);
@@ -204,7 +210,7 @@ TEST_F(Led, TheEndOfAnAttackDoesntStopAPlayerWhoHasBegunToWalk) {
     go(plain, insideThePlain);
     walkTo(plain, goal);
     until("the player walks", [] { return avatar().isMoving(); });
-    Script::eval("FightControl.attover()");
+    Script::eval("FightControl.attover()");  // ends an attack
     until("the player has reached the goal", [&] { return avatar().pathPosition == goal; });
 }
 

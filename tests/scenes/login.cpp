@@ -41,6 +41,7 @@ struct Login : Play {
 
     ~Login() override { Application::exiting = AIRUtils::isTest = false; }
 
+    // Whether the client is connected to the gate server with this account.
     bool isAtGate(const std::string& account) { return server->accounts[account].gate; }
     void closeBoard() {
         waitFor(noticeBoard);
@@ -156,7 +157,7 @@ TEST_F(Login, APlayerWhoReturnsFromAnotherServerFindsHisCharacter) {
     waitFor(chooseCharacterWindow);
     EXPECT_EQ(text(characterTitleLabel), createTitle);
 
-    // Without creating one the player goes back, and logs in to the server with his character.
+    // The player creates no character there. He goes back, and logs in to the server on which he has one.
     tap(backToLoginButton);
     waitFor(accountPage);
     seconds(.5);
@@ -210,7 +211,8 @@ TEST_F(Login, ALongListOfServersHasPagesWithTheNewestServersFirst) {
 }
 
 TEST_F(Login, AMessageSaysWhyAServerCantBeEntered) {
-    // A server of another group, a full one, one in maintenance, and one that opens later.
+    // A server of another group, a full one, one in maintenance, and one that opens later. The list begins with the
+    // newest server, which is the last one here.
     fetchServers({listed("旧", Value::object({{"open_time", 1}, {"typeName", "老区"}})),
                   listed("满", Value::object({{"open_time", 2}, {"server_statue", 2}})),
                   listed("修", Value::object({{"open_time", 3}, {"login_type", "false"}})),
@@ -227,7 +229,7 @@ TEST_F(Login, AMessageSaysWhyAServerCantBeEntered) {
 
     // After a while in the background the client returns to the first page, because the servers may be open by then.
     game->window.happen({Input::Background});
-    drawnOnceIn = 60;
+    drawnOnceIn = 60;  // computes one frame of sixty, which saves time
     seconds(1000);
     drawnOnceIn = 1;
     game->window.happen({Input::Foreground});
@@ -262,7 +264,7 @@ TEST_F(Login, ATestServerIsEnteredAfterARestartOfTheClient) {
     restart();
     enterAndReturn();
 
-    // From there the way to a normal server needs a restart, too.
+    // To enter a normal server after a test server, the client must be restarted, too.
     tap(serverListButton);
     frames(2);
     tap(secondServer);
@@ -274,7 +276,8 @@ TEST_F(Login, ATestServerIsEnteredAfterARestartOfTheClient) {
 }
 
 TEST_F(Login, TheListHasTheServersOfTwoOperatorsForSomeVersionsOfTheClient) {
-    // The client asks the web service for the servers of operator 33, and for those of another one.
+    // The number 33 in this file makes the client ask the web service twice: for the servers of operator 33, and for
+    // the servers of another operator.
     writeFile(folder + "/storage/cache/assets/config/config.txt", R"({"pid": 33})");
     fetchServers({listed("一服")});
     tap(serverListButton);

@@ -101,7 +101,7 @@ struct LostLink : Play {
             return account().gate && isShown(chooseCharacterWindow) && the(chooseCharacterWindow).mouseChildren;
         });
     }
-    // All connections break. From now on the server sends all answers again.
+    // Breaks all connections. Afterwards no kind of answer is held back any more.
     void breakAllConnections() {
         for (demo::Door door : {demo::Door::Login, demo::Door::Gate, demo::Door::Scene}) server->drop(door);
         until("the server knows that the connection is lost", [&] { return !account().gate; });
@@ -191,7 +191,7 @@ TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     expectLog(connectionError);
 
-    // Before the player has chosen a character
+    // The connection breaks before the player has chosen a character, each time at another answer.
     for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
         server->held = {answer};  // this answer doesn't arrive
         logIn();
@@ -200,7 +200,7 @@ TEST_F(LostLink, TheLoginGoesOnWhenTheConnectionBreaksAtAnyOfItsSteps) {
         enter();
     }
 
-    // After the player has chosen a character
+    // The connection breaks after the player has chosen a character.
     for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();
@@ -224,7 +224,8 @@ TEST_F(LostLink, TheLoginIsRepeatedWhenTheServerDoesntAnswer) {
     enter();
     until("the player is in the game", [] { return hasSession() && session<MapData>().sceneReady; });
 
-    // The same when the client returns to the game, although the server sends something else in the meantime.
+    // The client also repeats the login when it returns to the game after a lost connection and gets no answer. Another
+    // message of the server in the meantime doesn't count as the answer.
     expectLog(connectionError);
     server->held = {ownRecordCame};
     server->drop(demo::Door::Gate);
@@ -237,14 +238,14 @@ TEST_F(LostLink, TheLoginIsRepeatedWhenTheServerDoesntAnswer) {
     waitForReturn();
 }
 
-// The client also gets what the server had answered just before the connection broke.
+// Some answers of the server are lost with the connection. After its return the client asks for them again.
 TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     auto& player = enterGrown(40).get<demo::Player>();
     role().get<demo::Bag>().give(potion, 3);
-    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
+    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);  // VIP level 2 for ten minutes
     until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     seconds(1);
-    // What the client knows of the player
+    // Some of the things that the client knows about the player
     auto known = [] {
         const PlayerData& me = myself();
         auto& tasks = session<TaskDataManager>();
@@ -281,7 +282,8 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     EXPECT_EQ(session<SkillStore>().getHotKeyByIndex(SkillStore::HotKeyPro1), manaPotion);
     EXPECT_TRUE(myself().leader()) << "the player's team still exists";
 
-    // The answer to the new question isn't taken for the answer to the ranking that was never sent.
+    // The answer with the first ranking never came. The client asks for another ranking, and must not mistake the
+    // answer for the first one.
     struct RankingListener : Owner {
         bool came = false;
         RankingListener() {
@@ -294,8 +296,9 @@ TEST_F(LostLink, AfterTheReturnToTheGameTheClientKnowsEverythingAgain) {
     EXPECT_TRUE(listener->came);
 }
 
-// An answer is lost together with the connection. Without it the first window would stay empty, the buttons of the next
-// ones would stay disabled, and the window of a dead player would stay open.
+// Each open window waits for an answer that is lost together with the connection. Without a new answer the list of
+// bounties would stay empty, the buttons of the forge and of the medal would stay disabled, and the window of a dead
+// player would stay open.
 TEST_F(LostLink, OpenWindowsAreUpdatedWhenTheirAnswerWasLost) {
     constexpr int32_t iron = 210300002;
     auto& bag = enterGrown(40).get<demo::Bag>();
@@ -303,7 +306,8 @@ TEST_F(LostLink, OpenWindowsAreUpdatedWhenTheirAnswerWasLost) {
     bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
-    // Taps the button, and breaks the connection before the answer arrives. Without a button the bounties are opened.
+    // Taps the button, and breaks the connection before the answer arrives. If `button` is empty, it opens the window
+    // with the bounties instead.
     auto loseAnswerOf = [&](const std::string& button) {
         constexpr int32_t never = 60000;
         server->line.delay = never;
@@ -330,7 +334,7 @@ TEST_F(LostLink, OpenWindowsAreUpdatedWhenTheirAnswerWasLost) {
 
     // The window of a dead player doesn't change when the client connects again.
     auto& player = role().get<demo::Player>();
-    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);  // the player dies
     waitFor(reviveWindow);
     std::string killer = text(killerLabel);
     reconnect();
@@ -369,8 +373,10 @@ TEST_F(LostLink, AfterTheReturnOpenWindowsAreFilledAndChangedSettingsAreSaved) {
     EXPECT_EQ(Setting::team, 0);
     EXPECT_EQ(server->accounts["test1"].settings.team, 0);
     EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "the client has got the list of tasks again";
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread) << "the closed window reads nothing";
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread)
+        << "the client marks no letter as read while the window for letters is closed";
 
+    // A list of the account's characters that comes during the game doesn't open the window to choose one.
     role.send(roleListCame, std::vector{role.summary()});
     seconds(1);
     EXPECT_FALSE(isShown(chooseCharacterWindow));
@@ -391,7 +397,7 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     expectLog(connectionError);
 
     // The client mines for the player. It goes on after the return, even if the server doesn't repeat his states.
-    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
+    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);  // VIP level 2 for ten minutes
     until("the player has a VIP level for a while", [] { return myself().vip == 2; });
     player.travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
@@ -404,14 +410,14 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     server->held.clear();
     avatar().halt();
 
-    // The same when the player has tapped the ore himself. Then he isn't in the automatic mode.
+    // A player who has tapped the ore himself also goes on mining. This doesn't switch the automatic mode on.
     avatar().clickThing(*ThingUtil::getProBase());
     until("the player mines", isDigging);
     lose([] {});
     until("the player goes on mining", isDigging);
     EXPECT_FALSE(isAutoFighting());
 
-    // When the player has put the phone away, he can walk on, and isn't led back to the ore.
+    // The player puts the phone away for a moment. Afterwards he walks elsewhere, and isn't led back to the ore.
     for (auto kind : {Input::Background, Input::Foreground}) {
         game->window.happen({kind});
         seconds(.2);
@@ -453,8 +459,8 @@ TEST_F(LostLink, AfterTheReturnThePlayerGoesOnWithWhatHeDid) {
     until("the player walks on", isWalking);
     avatar().halt();
 
-    // In a dungeon the chosen display of the screen is kept. When the player leaves it while the connection is lost,
-    // the command is sent again.
+    // In a dungeon the player hides most of the buttons, and they are still hidden after the return. Then he leaves the
+    // dungeon while the connection is lost, and the client sends this command again.
     ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     waitForScene(dungeon + 1);
     SendEvent(Events::MobileJingJianMoShi, true);  // hides most of the buttons
@@ -495,8 +501,8 @@ TEST_F(LostLink, CommandsOfTheLoginAreSentAgainAfterALostConnection) {
     }
 }
 
-// The server refuses the saved settings at the login. The client must not overwrite them with its defaults. It asks
-// again when the player opens a window.
+// At the login the server refuses to send the saved settings. The client must not overwrite them with its defaults. It
+// asks for them again when the player opens a window.
 TEST_F(LostLink, SettingsThatWerentReadArentOverwritten) {
     using Assist = FuzhuDatacontrol;
     enterGrown(24);
@@ -506,9 +512,9 @@ TEST_F(LostLink, SettingsThatWerentReadArentOverwritten) {
     Assist::addAutoSkill(skill, false);
     chosen[Assist::HpValue] = 20;
     Setting::deal = 0;
-    SendEvent(Events::s_savefuzhudata);  // saves the settings for automatic fights
-    SendEvent(Events::s_xitong);         // saves the settings
-    session<SkillStore>().setCurrFunHotKey(2, skill);
+    SendEvent(Events::s_savefuzhudata);                // saves the settings for automatic fights
+    SendEvent(Events::s_xitong);                       // saves the settings
+    session<SkillStore>().setCurrFunHotKey(2, skill);  // puts the skill on a hotkey
     seconds(1);
     const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
     stop();
@@ -530,7 +536,7 @@ TEST_F(LostLink, SettingsThatWerentReadArentOverwritten) {
     EXPECT_EQ(std::pair(saved.team, saved.deal), std::pair(0, 0));
     stop();
 
-    // All settings are there again.
+    // At the third login the client gets all settings: the saved ones and the two that the player has changed.
     enterGame();
     EXPECT_EQ(std::pair(chosen[Assist::HpValue], chosen[Assist::heroHpValue]), std::pair(20, 57));
     EXPECT_LT(Assist::autoSkillIndex(skill), 0);
@@ -544,7 +550,7 @@ TEST_F(LostLink, ALevelThatWasReachedDuringALostConnectionIsShown) {
     closeNotices();
     expectLog("closed by the other side");
 
-    // The messages about the new level and the VIP level of the player's own don't arrive.
+    // The player reaches level 41 and gets a VIP level of his own, but the messages about both don't arrive.
     server->held = {valuesChanged, fightStatesChanged, appearanceChanged};
     demo::OnOrder::all().at("level")(role, {41});
     demo::did(role, demo::Deed::Killed, minotaur);  // brings a VIP level
@@ -629,7 +635,8 @@ TEST_F(LostLink, TheClientLogsInAgainWhenAScenesServerCantBeReached) {
     waitForScene(next);
 }
 
-// The server may still be busy with saving the character.
+// The server can refuse a player who returns after a lost connection, because it is still saving his character. The
+// client tries it again.
 TEST_F(LostLink, TheReturnIsTriedAgainWhenTheServerRefusesIt) {
     enterGame();
     expectLog(connectionError);
@@ -650,7 +657,7 @@ TEST_F(LostLink, OverASlowConnectionAllDataArriveInTheEnd) {
     until("the client knows the player's items", [] { return count(potion) > 0; });
     const int64_t before = count(potion);
     stop();
-    server->line = {500, 5000};
+    server->line = {.delay = 500, .width = 5000};
     enterGame();
     EXPECT_EQ(count(potion), 0);
     until(

@@ -42,7 +42,7 @@ TEST_F(Lottery, ThePlayerBuysSharesAndTheWinnersGetLetters) {
     seconds(1);
     EXPECT_EQ(text(ownSharesLabel), "我的份额 30");  // "my shares: 30"
 
-    // Just before the draw there is no limit. Nine players win, and he gets a letter for each prize.
+    // Just before the draw there is no limit. All nine prizes go to this player, who gets a letter for each of them.
     size_t letters = role.get<demo::Mailbox>().letters.size();
     enterAt(20, 59);
     openPage(XinHuoDongGanS::YunGouHaoLiId, buyShareButton);

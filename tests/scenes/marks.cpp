@@ -18,12 +18,13 @@ namespace {
 // Pictures and companions beside the characters in the world
 struct Marks : Play {};
 
-// The picture beside a player's name shows his camp or that he leads a team. Otherwise it shows his tier of the season.
+// In a battle the picture beside a player's name shows his camp, or that he leads the team. Elsewhere it shows the tier
+// that he has reached in the season.
 TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
     constexpr const char *seasonTier = "saiji_2", *firstCamp = "team_1", *leader = "duizhang";
     demo::Role& role = enterGrown(60);
     seconds(1);
-    session<SaiJiControl>().s_baoMing(1);
+    session<SaiJiControl>().s_baoMing(1);  // signs the player up for the season
     until("the client knows the player's tier", [] { return avatar().usData().bluelvl == 2; });
     seconds(1);
     picture("mark_season");
@@ -34,7 +35,7 @@ TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
     };
     EXPECT_TRUE(isMarkShown(seasonTier));
 
-    // In a battle
+    // In a battle the picture shows the player's camp, and then that he is the leader.
     role.get<demo::Player>().travel(MAP_BRAWL, {28, 30});
     waitForScene(MAP_BRAWL);
     session<WarVar>().setCamps({{role.record.id, 1}});
@@ -46,7 +47,7 @@ TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
     session<WarVar>().setLeader(role.record.id);
     EXPECT_TRUE(isMarkShown(leader));
 
-    // After the battle
+    // After the battle it shows the tier of the season again.
     role.get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
     seconds(1);
@@ -56,11 +57,11 @@ TEST_F(Marks, ThePictureBesideANameShowsTheCampOrElseTheTierOfTheSeason) {
 
 // In the war of the dragon city players wear the uniform of their side.
 TEST_F(Marks, ThePlayersUniformAndWeaponFollowTheScene) {
-    constexpr int32_t divineWeapon = 11;
+    constexpr int32_t divineWeaponChanged = 11;  // for appearanceChanged
     demo::Role& role = enterGrown(60);
 
     // The player carries a divine weapon, which circles beside him.
-    role.send(appearanceChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
+    role.send(appearanceChanged, role.record.id, divineWeaponChanged, session<ShenBingControl>().dataIdrr[0]);
     auto model = [](MulitBody::Slot slot) {
         auto* part = avatar().body->getPart(slot);
         return part ? part->cid() : "";
@@ -80,6 +81,8 @@ TEST_F(Marks, ThePlayersUniformAndWeaponFollowTheScene) {
     auto [clothes, weapon, effects] = looks();
     ASSERT_NE(weapon, "");
     ASSERT_EQ(effects, 1);
+
+    // In the war the player wears a uniform, and his hand is empty. The divine weapon is still there.
     travel(Map_LCZC, {28, 40});
     picture("mark_uniform");
     const std::string uniform = MapUtil::getLongChengShi(myself().getLongChengIndex(), myself().gender);
@@ -92,7 +95,7 @@ TEST_F(Marks, ThePlayersUniformAndWeaponFollowTheScene) {
 TEST_F(Marks, CompanionsWalkBehindThePlayerAndFollowHimIntoOtherScenes) {
     constexpr int32_t secondCompanion = 500910025;
     demo::Role& role = enterGrown(20);
-    session<ClientPets>().addClientAnimal(goblin);
+    session<ClientPets>().addClientAnimal(goblin);  // adds a companion who looks like a goblin
     auto companion = [] {
         auto all = ThingUtil::getThingsByKind(AnKind::C_PET);
         return all.empty() ? nullptr : all[0];
@@ -114,7 +117,7 @@ TEST_F(Marks, CompanionsWalkBehindThePlayerAndFollowHimIntoOtherScenes) {
     ASSERT_EQ(both.size(), 2u);
     EXPECT_NE(both[0]->pathPosition, both[1]->pathPosition) << "two companions need two cells";
 
-    // They also follow when the server puts the player into another cell of the scene.
+    // The server moves the player to a distant cell of the same scene. His companions follow him there.
     demo::Player& player = role.get<demo::Player>();
     player.scene->place(player, player.scene->openNear({player.px + 20, player.py}));
     until("the client has moved the player", [&] { return avatar().pathPosition == player.cell(); });

@@ -149,7 +149,7 @@ TEST_F(Meeting, AListOfPlayersNearbySelectsATargetThatCanBeLocked) {
     EXPECT_FALSE(isShown(nearbyList)) << "the window of a treasure map takes the place of the list";
     tap(nearbyButton);
     seconds(.5);
-    EXPECT_FALSE(isShown(treasureMapWindow)) << "the list takes its place again";
+    EXPECT_FALSE(isShown(treasureMapWindow)) << "the list takes the place of the treasure map again";
 
     // The player selects the second one, and locks this target.
     tap(nearbyList);
@@ -181,7 +181,7 @@ TEST_F(Meeting, APlayerWhoWalksFarAwayDisappearsAndAppearsAgain) {
     EXPECT_TRUE(seen()->inView);
     EXPECT_TRUE(seen()->isSeen());
 
-    // After a journey to another scene and back the client shows everything once, and not twice.
+    // The first player travels to another scene and back. The client still shows each person and each exit only once.
     size_t people = ThingUtil::getThingsByKind(AnKind::NPC).size(),
            exits = ThingUtil::getThingsByKind(AnKind::EXIT).size();
     role().get<demo::Player>().travel(MAP_WOOD, {30, 20});
@@ -198,7 +198,7 @@ TEST_F(Meeting, APlayerWhoWalksFarAwayDisappearsAndAppearsAgain) {
 struct Watcher {
     struct Seen {
         MapPoint place;
-        int still = 0;  // frames in which it has shown the movement without moving
+        int still = 0;  // for how many frames it has been running on the spot
     };
     std::map<int64_t, Seen> all;
     std::set<int64_t> moved;
@@ -206,7 +206,7 @@ struct Watcher {
     void look() {
         constexpr double longestStep = 8;  // pixels in a frame
         constexpr int longestStill = 8;
-        // Forgets what is out of view.
+        // Forgets characters and monsters that are out of view.
         std::erase_if(all, [](const auto& one) {
             Thing* thing = ThingUtil::getThingById(one.first);
             return !thing || !thing->inView;
@@ -245,6 +245,8 @@ TEST_F(Meeting, CharactersAndMonstersMoveSmoothly) {
             }
         }
     };
+
+    // Both players walk around at the same time.
     Cell home = avatar().pathPosition;
     for (int round = 0; round < 8; ++round) {
         avatar().moveTo({home.x + (round % 2 ? 0 : 5), home.y + 2});
@@ -270,7 +272,7 @@ TEST_F(Meeting, TwoPlayersTrade) {
     tap(closeQuestionButton);
     until("the second player knows that the first one has refused", [&] { return second->came.count(tradeAsked); });
 
-    // Both ask at the same time, and the second one agrees.
+    // Each player asks the other one for a trade at the same time, and the second player agrees.
     SendEvent(Events::s_jiaoyi, id);
     second->gate->Send(Events::s_jiaoyi, myself().id);
     waitFor(messageWindow);
@@ -310,17 +312,17 @@ TEST_F(Meeting, TwoPlayersTrade) {
     EXPECT_TRUE(isShown(tradeWindow));
     bag.change(shown);
 
-    // It also refuses the trade when the second player's bag is full.
+    // The server also refuses the trade when the second player's bag is full.
     auto& secondBag = server->accounts["second"].roles[0]->get<demo::Bag>();
     while (secondBag.hasRoom()) ASSERT_TRUE(secondBag.add(secondPlayersItem));
     tap(tradeButton);
     confirm();
     constexpr int32_t otherBagFull = -2361;
-    until("both players are told that this bag is full",
+    until("both players are told that the second player's bag is full",
           [&] { return isToldOf(language(otherBagFull)) && second->came[tradeLocked].first.ErrorCode(); });
     ASSERT_TRUE(secondBag.remove(secondPlayersItem, 1));
 
-    // Now the trade succeeds.
+    // The second player's bag has a free slot again, and the trade succeeds.
     tap(tradeButton);
     confirm();
     until("the first player has given the potions away", [&] { return count(potion) == 15; });
@@ -329,7 +331,7 @@ TEST_F(Meeting, TwoPlayersTrade) {
     Owner listener;
     bool isCancelled = false;
     listener.addEvent(Events::S_DueCancel_Trading, [result = &isCancelled] { *result = true; });
-    SendEvent(SmallMaps::minmapdelthing, SmallMaps::idOf({AnKind::T_THING, id}));
+    SendEvent(SmallMaps::minmapdelthing, SmallMaps::idOf({AnKind::T_THING, id}));  // the second player is out of view
     EXPECT_FALSE(isCancelled) << "the second player may go away when the trade is over";
 
     // A trade also ends when one of the players loses his connection.
@@ -359,10 +361,11 @@ TEST_F(Meeting, ThePlayerIsToldOfNewHeroesAndOfHisCrimes) {
     second->hear({Events::player_fuhuo, listBlocked, freeRevivalsChanged});
     other.record.faction = role().record.faction;
 
-    // The strongest player of a class gets a statue. The server compares the players when one reaches a level.
+    // The strongest player of a class gets a statue. The server compares the players' power when one of them reaches a
+    // level: first the second player is weaker, then he is stronger.
     for (int32_t power : {0, 1'000'000}) {
         other.record.zhandou = power;
-        demo::did(role(), demo::Deed::Reached, role().record.lvl);  // the server compares them
+        demo::did(role(), demo::Deed::Reached, role().record.lvl);
     }
     until("the player is told who has a statue now", [] { return isToldOf("成为了万人景仰的英雄"); });
 
@@ -393,7 +396,7 @@ TEST_F(Meeting, AWeaponThatAPlayerHasLostDisappearsFromHisHand) {
     until("the first player sees no sword any more", [&] { return !seen()->usData().equips[1]; });
 }
 
-// Adds the pictures and digits of all numbers over characters to the text.
+// Adds the pictures and digits of all numbers that are shown over characters to `all`.
 void read(const Node3D& node, std::string& all) {
     if (!node.visible()) return;
     if (auto* number = dynamic_cast<const UIClipText*>(&node)) all += number->skin() + number->text() + "\n";
@@ -401,7 +404,7 @@ void read(const Node3D& node, std::string& all) {
 }
 
 TEST_F(Meeting, WhatChangesADamageIsShownOverTheTarget) {
-    constexpr int32_t prestige = 9;  // the points
+    constexpr int32_t prestige = 9;  // points, which the bag counts like money
 
     // The pictures for: less damage to players with more prestige, damage raised and lowered by the class, a fatal hit
     const char *pressed = "声望压制-", *weaker = "职业压制", *stronger = "职业抵抗", *killed = "zhanshashuzi";
@@ -427,7 +430,8 @@ TEST_F(Meeting, WhatChangesADamageIsShownOverTheTarget) {
             EXPECT_EQ(all.find(word) != all.npos, has(words, word)) << word << " in " << all;
     };
 
-    // Nothing is shown at first. Then both players get an advantage over the other one's class, and the second one
+    // At first only the damage is shown. Then the second player, who attacks, gets an advantage over the first player's
+    // class. Next the first player gets protection against the second player's class. At last the second player gets
     // prestige.
     expect({});
     other.get<demo::Reincarnations>().now.classes[static_cast<size_t>(own.record.faction - 1)].strikes = 5;
@@ -463,7 +467,8 @@ TEST_F(Meeting, GuildMembersFightTogetherInTheGuildsDungeons) {
         until("the players meet in the dungeon", [&] { return seen(); });
     }
 
-    // Both fight against waves of monsters. A member who is expelled or leaves the guild also leaves the dungeon.
+    // The two players fight together against waves of monsters. A member who is expelled or leaves the guild also
+    // leaves the dungeon.
     demo::Role& other = *server->accounts.findRole(id);
     killAll(other);
     until("the next wave comes", [&] { return text(waveLabel) == "第2/4波"; });
@@ -510,6 +515,8 @@ TEST_F(Meeting, AfterARobberyTheClientAttacksNobodyElse) {
     second->gate->Send(Events::s_accpet, escort);  // takes this task
     auto carts = [] { return ThingUtil::getThingsByKind(AnKind::DART); };
     until("there is a cart", [&] { return !carts().empty(); });
+
+    // The first player attacks the cart of the second one.
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
     until("the cart is robbed", [&] { return carts().empty(); });
     seconds(2);

@@ -71,8 +71,16 @@ TEST_F(Notices, PetsCartsAndPlayersAppearAndChange) {
                                .lvl = 3,
                                .px = static_cast<int16_t>(x - 2),
                                .py = y});
-    receive(cartEntered,
-            DartEnters{cartId, minotaur, 50, 100, static_cast<int16_t>(x + 2), y, 5, 0, "苏小雨", ownId(), 0, "", 1});
+    receive(cartEntered, DartEnters{.id = cartId,
+                                    .cid = minotaur,
+                                    .hp = 50,
+                                    .maxhp = 100,
+                                    .px = static_cast<int16_t>(x + 2),
+                                    .py = y,
+                                    .dir = 5,
+                                    .name = "苏小雨",
+                                    .ownerId = ownId(),
+                                    .lvl = 1});
     auto* pet = ThingUtil::getAnimalById(petId);
     auto* cart = ThingUtil::getAnimalById(cartId);
     ASSERT_TRUE(pet && cart);
@@ -108,7 +116,7 @@ TEST_F(Notices, PetsCartsAndPlayersAppearAndChange) {
     seconds(1);
     picture("notices");
 
-    // The player dies. A message about his steps that comes too late doesn't move him.
+    // The other player dies. A message about his steps that comes too late doesn't move him.
     receive(valuesChanged, otherPlayerId, lifeChanged, int64_t{60}, int64_t{0}, int32_t{0}, ownId());
     EXPECT_TRUE(user.isDied());
     receive(thingMoved, ThingMoves{otherPlayerId, 250, {{x, y}}});
@@ -183,7 +191,7 @@ TEST_F(Notices, HerbsAndOreAreGatheredUnlessThePlayerWalksAway) {
     seconds(6);
     EXPECT_EQ(role.get<demo::Bag>().count(potion), before + 1);
 
-    // Somebody else has gathered the herb first.
+    // While the player gathers a herb, somebody else finishes gathering it. The player gets nothing.
     int64_t herb = plants()[0]->key.id;
     avatar().clickThing(*plants()[0]);
     waitFor(gatheringBar);
@@ -191,8 +199,8 @@ TEST_F(Notices, HerbsAndOreAreGatheredUnlessThePlayerWalksAway) {
     waitForEnd(gatheringBar);
     EXPECT_EQ(role.get<demo::Bag>().count(potion), before + 1);
 
-    // Ore isn't used up. The player goes on mining until he walks away, also if the server has already begun the next
-    // turn.
+    // Ore isn't used up. The player mines again and again until he walks away. He can also stop when the server has
+    // already agreed to the next time.
     role.get<demo::Player>().travel(MAP_WOOD, {25, 32});
     waitForScene(MAP_WOOD);
     until("there is ore", [&] { return !plants().empty(); });
@@ -234,8 +242,8 @@ TEST_F(Notices, ABosssCorpseIsSearchedUntilThePlayerDiesOrHasFinished) {
     waitFor(gatheringBar);
 
     // The player dies during the search, and gets nothing.
-    role.record.resvenum = myself().resvenum = 1;  // the player can revive at once
-    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    role.record.resvenum = myself().resvenum = 1;                       // the player can revive at once
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);  // the player dies
     waitForEnd(gatheringBar, 1);
     tap(reviveAtOnceButton);
     waitForEnd(reviveWindow);
@@ -244,7 +252,7 @@ TEST_F(Notices, ABosssCorpseIsSearchedUntilThePlayerDiesOrHasFinished) {
     // The client leads the player to a place. He searches the corpse on the way, and is led on afterwards.
     walkTo(MAP_VILLAGE, goal);
     until("the player walks", [] { return avatar().isMoving(); });
-    session<PlayerRoute>().goOnIn(500);  // as after a skill
+    session<PlayerRoute>().goOnIn(500);  // the player stops for half a second, as after a skill
     tap(searchCorpseButton);
     waitFor(gatheringBar);
     seconds(1);
@@ -256,7 +264,7 @@ TEST_F(Notices, ABosssCorpseIsSearchedUntilThePlayerDiesOrHasFinished) {
         "the player has reached the goal", [&] { return avatar().pathPosition == goal; }, 40);
 }
 
-// The player may tap the monster when it is already dead.
+// The player taps a monster that is already dead. The search doesn't begin, because this monster has no treasure.
 TEST_F(Notices, ACorpseWithoutTreasureCantBeSearched) {
     constexpr int32_t antRow = 500910004;
     enterGame();
@@ -280,7 +288,7 @@ TEST_F(Notices, ANoticeTellsOfSeveralLevelsAtOnce) {
         SendEvent(Events::playerlvlup);  // the player has a new level
         frames(10);
     }
-    waitFor(levelsNotice, 10);  // after the notices of what the new levels have brought
+    waitFor(levelsNotice, 10);  // it comes after the notices about rewards for the new levels
     waitForEnd(levelsNotice, 4);
 }
 

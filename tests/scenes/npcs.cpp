@@ -71,7 +71,7 @@ TEST_F(Npcs, TheGuardsOfTheStationLetAPlayerInWhoHasAScroll) {
         picture("npc_" + std::to_string(npc % 100));
     }
 
-    // The first guard shows that the player has one scroll and needs one.
+    // The server reports that the player has one scroll. The first guard shows this, and that one scroll is needed.
     role.send(listBossLives, BossLives{.kind = BossLives::World, .itemnum = 1});
     talkTo(firstGuard);
     auto& scrolls = the<UILabel>(ownedScrollsLabel);
@@ -183,7 +183,7 @@ TEST_F(Npcs, TheStationShowsAStatueOfTheBestPlayerOfEachClass) {
     tap(tasksTab);
     seconds(.5);
     constexpr DevicePoint lastRow{190, 350};
-    for (int times = 0; times < 4; ++times) {
+    for (int times = 0; times < 4; ++times) {  // drags the list up to its end
         touch(Input::Press, lastRow);
         for (float y = lastRow.y; y > 150; y -= 20) touch(Input::Move, {lastRow.x, y});
         touch(Input::Release, {lastRow.x, 150});

@@ -51,7 +51,8 @@ struct Offers : Play {
     static constexpr auto artifactsWindow = "jihuo_di";
     static constexpr auto buyArtifactButton = "jihuo_di/jihuo1/btn_gm";
 
-    // Whether a reward can be claimed. `place` is its index among the rewards that are offered today.
+    // Whether a reward of an activity can be claimed, is claimed already, or can't be claimed yet. `place` is its index
+    // among the rewards that are offered today.
     static int32_t stateOf(int32_t id, int32_t place) {
         Activities::Rows rows = session<Activities>().getOtherHDArr(id);
         int32_t firstRow = rows.empty() ? 0 : rows[0].kindex;
@@ -74,7 +75,7 @@ TEST_F(Offers, AWheelThatIsTurnedWithTicketsBringsIngots) {
     picture("wheel_won");
 
     // Each turn adds ingots to a pool, which the player can claim.
-    int32_t pool = session<Activities>().special(Activities::WheelTurns);
+    int32_t pool = session<Activities>().special(Activities::WheelTurns);  // for this wheel: the ingots in the pool
     EXPECT_GT(pool, 0);
     int64_t before = count(ingot);
     tap(claimPoolButton);
@@ -106,7 +107,7 @@ TEST_F(Offers, APlayerWhoBuysIngotsGetsPointsForTheLuckyWheel) {
         EXPECT_EQ(text(turnsLeftLabel), "剩余抽奖次数：" + std::to_string(prizes - won));
     }
 
-    // A message about another wheel doesn't change this one.
+    // The server sends a message about another wheel. The points for this wheel stay as they are.
     role.send(listActivities, ActivityList{1, {{Activities::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
     EXPECT_EQ(text(pointsLabel), "我的积分：5");  // "my points: 5"
@@ -233,7 +234,7 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     server->advance(2 * 3'600'000);
     until("the shop has other goods", [&] { return session<Activities>().special(Activities::MysteryShopEnd) > end; });
 
-    // The player asks for other goods, and taps one of the old ones before the answer has come.
+    // The player asks the shop for other goods. Before the server has answered, he taps an item of the old goods.
     server->line.delay = 2000;  // milliseconds until answers arrive
     tap(refreshShopButton);
     confirm();
@@ -252,10 +253,12 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     EXPECT_GT(role.record.zhandou, power);
     tap(rentBestWeaponButton);
     confirm();
-    until("no worse weapon is offered", [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
+    until("the rental has no red dot, because the player has the best weapon",
+          [] { return !session<Activities>().sateByHid(Activities::shenqiZuLinId); });
     role.get<demo::Bag>().give(ingot, 500);
     UIopenManager::closeDialog(welfareWindow);
-    EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId)) << "the player has seen the packs";
+    EXPECT_FALSE(session<Activities>().sateByHid(Activities::tehuiId))
+        << "the packs have no red dot any more, because the player has seen them";
 
     // The player invests ingots, and gets more back when he reaches certain levels.
     openPage(Activities::CaoZhiLiCai, investButton);
@@ -271,7 +274,10 @@ TEST_F(Offers, ShopsRentalsAndInvestmentsArePaidWithIngots) {
     open(artifactsKey);
     waitFor(artifactsWindow);
     picture("artifacts");
-    auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };
+    auto attack = [&] {
+        constexpr size_t highestAttack = 3;  // its place in the list of attributes
+        return role.get<demo::Heroes>().strength(1)[highestAttack];
+    };
     double before = attack();
     tap(buyArtifactButton);
     confirm();

@@ -122,7 +122,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     seconds(1);
     closeNotices();
 
-    // Gifts for each purchase
+    // The player gets gifts for each purchase.
     open(ActivityVO::GiftPerRecharge, rechargeGiftsPage);
     picture("operations_gifts");
     int64_t coins = count(coin);
@@ -131,7 +131,8 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     seconds(1);
     closeNotices();
 
-    // A reward for each day with a purchase, and a path that is walked step by step
+    // The player gets a reward for each day with a purchase. He can also walk along a path, on which each step brings a
+    // prize.
     open(ActivityVO::DailyRecharge, dailyRechargePage);
     picture("operations_daily");
     tap(claimDailyRechargeButton);
@@ -144,7 +145,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     picture("operations_path");
     EXPECT_EQ(text(freeStepsLabel), "免费次数 6") << "the player has walked one of seven steps";
 
-    // Five magic boxes for 90 ingots
+    // The player opens five magic boxes for 90 ingots.
     int64_t ingots = count(ingot);
     open(ActivityVO::MagicBox, magicBoxPage);
     tap(openFiveBoxesButton);
@@ -157,7 +158,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     EXPECT_EQ(text(openedBoxesLabel), "已开启5次");  // "opened 5 times"
     picture("operations_box");
 
-    // More pages of this kind
+    // The player looks at the pages of some other activities.
     const std::pair<int32_t, const char*> others[] = {
         {ActivityVO::Outfits, "houtai_shizhuang"},
         {ActivityVO::RankByRecharge, "kuafuxiaofei"},
@@ -170,7 +171,7 @@ TEST_F(Operations, EachActivityForPlayersWhoBuyIngotsCountsThePurchase) {
     }
 }
 
-// Scripts use the names of the fields and functions that they know.
+// Scripts were written for certain names of fields and functions. The client must offer the activities by these names.
 TEST_F(Operations, ScriptsCanReadTheActivities) {
     demo::Role& role = enterGrown(12);
     seconds(1);
@@ -193,13 +194,17 @@ TEST_F(Operations, ScriptsCanReadTheActivities) {
     for (const auto& [expression, answer] : answers) EXPECT_EQ(Script::eval(expression).text(), answer) << expression;
 }
 
-// Several activities use the same page, which shows a hint and leads to a place.
+// The server sends two activities that use the same page. The page shows a hint, and its button leads to a place. When
+// the player changes to the second activity, the button must have the usual label again.
 TEST_F(Operations, AHintShowsNothingOfTheHintBefore) {
     demo::Role& role = enterGrown(12);
-    open(ActivityVO::Hints + 1, hintsPage);
+    constexpr int32_t otherHint = ActivityVO::Hints + 1;
+    open(otherHint, hintsPage);
     seconds(1);
+
+    // The first activity sets the label of the button and its place, the second one doesn't.
     ActivityVO withLabel{.id = 900, .overTime = INT32_MAX, .name = "魔物", .info = "|除魔||10|20"}, plain{.id = 901};
-    withLabel.type = plain.type = ActivityVO::Hints + 1;
+    withLabel.type = plain.type = otherHint;
     role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {withLabel, plain}});
     until("the button has the label of the first hint", [&] { return isSaid(the(followHintButton), "除魔"); });
     tap(secondActivityTab);
@@ -220,7 +225,8 @@ TEST_F(Operations, AnOfferWithoutACurrencyIsPaidWithIngots) {
     until("the player is asked whether he pays 60 ingots", [&] { return isToldOf("60元宝"); });
 }
 
-// The player gets turns of the wheel when he buys ingots, and needs tickets for the other draw.
+// There are two draws: a wheel that a player can turn when he has bought ingots, and a light that runs over the prizes
+// and costs tickets.
 TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
     constexpr int32_t ticket = 210210604;
     demo::Role& role = enterGrown(12);
@@ -246,7 +252,7 @@ TEST_F(Operations, WheelAndLightStopAtThePrizeThatTheServerHasDrawn) {
     until("the player is told that he has no more turns", [] { return isToldOf("充值次数不足"); });
     EXPECT_FALSE(isToldOf("条件不足")) << "the client hasn't asked the server for more turns";
 
-    // In the other draw a light runs over the prizes. Ten draws also open a chest.
+    // The player draws ten times by the running light. For ten draws he can also open a chest.
     open(ActivityVO::Grab, grabPage);
     tap(grabTenTimesButton);
     until("the light runs", [&] { return the(grabTenTimesButton).disabled(); });
@@ -293,7 +299,7 @@ TEST_F(Operations, APackIsOfferedAndCanBeClaimedAfterAPurchase) {
 
 TEST_F(Operations, KilledBossesBringRewards) {
     demo::Role& role = enterGrown(12);
-    int32_t boss = 0;
+    int32_t boss = 0;  // any boss counts
     for (const auto& [key, row] : table("robot").fields())
         if (row.i("boss")) boss = key.i();
     demo::did(role, demo::Deed::Killed, boss);
@@ -326,7 +332,9 @@ TEST_F(Operations, TheFinalBossCanBeFoughtByPlayersWithTrophies) {
     seconds(1);
     tap(fightFinalBossButton);
     seconds(.3);
-    EXPECT_EQ(role.record.sceneId / 100, MAP_VILLAGE / 100) << "without trophies the player stays where he is";
+    EXPECT_EQ(role.record.sceneId / 100, MAP_VILLAGE / 100) << "without trophies the player stays in the village";
+
+    // The player pays three of four trophies and gets into the temple of the boss.
     role.get<demo::Bag>().give(trophy, 4);
     until("the trophies are counted", [&] { return text(trophyCountLabel) == "首领獠牙 4/3"; });
     picture("operations_finalboss");
@@ -335,14 +343,15 @@ TEST_F(Operations, TheFinalBossCanBeFoughtByPlayersWithTrophies) {
     until("the player is in the temple of the boss", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
     EXPECT_EQ(count(trophy), 1);
 
-    // In the temple the same button leads the player to the boss, without more trophies.
+    // The player taps the same button again. Now that he is in the temple, the client leads him to the boss. This costs
+    // no trophies.
     seconds(2);
     open(bossHuntWindow);
     waitFor(finalBossTab);
     tap(finalBossTab);
     seconds(1);
     tap(fightFinalBossButton);
-    waitForEnd(bossRewardsWindow);
+    waitForEnd(bossRewardsWindow);  // the window closes when the player is led
 }
 
 TEST_F(Operations, ThePlayerChoosesTheContentOfABox) {
@@ -387,6 +396,8 @@ TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
     constexpr int32_t robe = 102200001, sword = 101100002, secondClass = 2;
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
+
+    // The player has learned a second class, which wears these robes.
     role.record.funArr = {role.record.faction, secondClass};
     session<UserData>().funArr = role.record.funArr;
     for (int i = 0; i < 5; ++i) bag.give(robe);
@@ -422,7 +433,7 @@ TEST_F(Operations, EquipmentOfTheSecondClassIsExchangedForBetterEquipment) {
 // The fiftieth draw of all players together brings a prize.
 TEST_F(Operations, PrizesForTheDrawsOfAllPlayersAreSentByMail) {
     demo::Role& role = enterGrown(30);
-    demo::did(role, demo::Deed::Dug, 0, 49);
+    demo::did(role, demo::Deed::Dug, 0, 49);  // 49 draws
     seconds(1);
     open(treasureWindow);
     waitFor(prizesOfAllPlayersButton);
@@ -480,10 +491,12 @@ TEST_F(Operations, TreasuresAreFoundUnderCellsAndOnStairs) {
     picture("operations_rise");
 }
 
-// Many activities use the same page.
+// The server sends three activities. The first uses the open page, the two others share a page with a list. Nothing of
+// an older activity may stay on a page: neither its buttons nor the place to which its list was scrolled.
 TEST_F(Operations, APageShowsNothingOfTheActivityBefore) {
     demo::Role& role = enterGrown(12);
     open(ActivityVO::DailyRecharge, "lianchonghaoli/anniu/100元");
+    // An activity with ten rewards. Each is for a purchase of 600 cents, so that the page has the button "6元".
     auto withTenRows = [](int32_t id, int32_t type) {
         ActivityVO activity{.id = id, .overTime = INT32_MAX, .info = "{1}", .type = type};
         for (int32_t row = 1; row <= 10; ++row) activity.itemObjArr.push_back({.info1 = 600, .info2 = row});
@@ -496,7 +509,7 @@ TEST_F(Operations, APageShowsNothingOfTheActivityBefore) {
     waitFor("lianchonghaoli/anniu/6元");
     EXPECT_FALSE(isShown("lianchonghaoli/anniu/100元"));
 
-    // The second and the third activity use a list, which begins with the first row again.
+    // The player scrolls the list of the second activity. The list of the third one begins with its first row.
     tap(secondActivityTab);
     drag(activityRows, 0, -300);
     seconds(1);

@@ -61,7 +61,7 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
     goTo(Map_BIRNAL, {28, 40});
     EXPECT_TRUE(isShown(islandBossList));
     picture("island_guide");
-    SendEvent(Events::upnpchdview_visible, false);
+    SendEvent(Events::upnpchdview_visible, false);  // hides the list at the edge of the screen
     seconds(.6);
     EXPECT_FALSE(isShown(islandBossList));
     SendEvent(Events::upnpchdview_visible, true);
@@ -115,14 +115,15 @@ TEST_F(Places, TheIslandHasItsOwnListOfBossesAndTasks) {
     picture("island_left");
 }
 
-// The server has said where the chest is before the player opens the map.
+// The server reports the cell of the chest when the player comes to the island. The map is opened later, and must still
+// show the chest.
 TEST_F(Places, TheMapOfTheIslandShowsTheChest) {
     goTo(Map_BIRNAL, {23, 31});
     picture("island_chest");
     open(mapWindow);
     EXPECT_TRUE(isShown(chestOnMap));
     picture("island_chest_map");
-    role->send(chestAppeared, 0, 0);
+    role->send(chestAppeared, 0, 0);  // this cell means that there is no chest any more
     seconds(.5);
     EXPECT_FALSE(isShown(chestOnMap));
 }
@@ -134,7 +135,7 @@ TEST_F(Places, TheCampHasARecyclerAndAWarehouse) {
     waitFor(recyclingWindow);
     seconds(.5);
     picture("camp_recycling");
-    Hooks::checkNpc(recycler);
+    Hooks::checkNpc(recycler);  // a second tap on the recycler closes his window
     Hooks::checkNpc(storekeeper);
     waitFor(warehouseWindow);
     seconds(.5);
@@ -144,7 +145,7 @@ TEST_F(Places, TheCampHasARecyclerAndAWarehouse) {
 TEST_F(Places, TheDragonCityShowsTheProgressOfItsTasks) {
     goTo(MAP_LONGCHENG, {42, 28});
     constexpr int32_t huntingTask = 1;
-    session<LongChengControl>().s_fabu(huntingTask);
+    session<LongChengControl>().s_fabu(huntingTask);  // opens this task for the players of the city
     until("the task is open", [] { return session<LongChengControl>().liangcang.fabuid == huntingTask; });
     seconds(.5);
     picture("city_tasks");

@@ -27,9 +27,10 @@ struct Ranks : Play {
 };
 
 TEST_F(Ranks, MeritsBringARankWithASalary) {
-    constexpr int32_t meritsChanged = 26;
-    role().record.gongxunzhi = 12;
-    role().send(valuesChanged, role().record.id, meritsChanged, int32_t{12}, int32_t{0}, int32_t{12});
+    constexpr int32_t meritsChanged = 26, unused = 0;
+    constexpr int32_t merits = 12;
+    role().record.gongxunzhi = merits;
+    role().send(valuesChanged, role().record.id, meritsChanged, merits, unused, merits);
     seconds(.3);
     role().record.lvl = myself().lvl = 8;
     open(officeWindow);
@@ -72,7 +73,7 @@ TEST_F(Ranks, KilledBossesBringPrestigeForARank) {
     picture("prestige");
     EXPECT_EQ(text(progressLabel), "12/40");
 
-    // A tap beside the preview closes it, but not the window below.
+    // The player looks at a preview of the next ranks. A tap beside the preview closes it, but not the window below.
     tap(previewButton);
     seconds(.5);
     picture("prestige_preview");

@@ -58,7 +58,7 @@ struct Returning : Fighting {
             server->advance(untilBattle * 1000);
             seconds(1);
         }
-        // The message about the end doesn't arrive.
+        // The player kills all monsters, but the server's message that the fight has ended doesn't arrive.
         server->held = results;
         killAll(*role);
         seconds(.2);
@@ -125,6 +125,7 @@ TEST_F(Returning, TheClockOfAFightIsRightAfterALostConnection) {
         seconds(1);
         int32_t before = secondsOn(place.clock);
         awayWhile([&] { server->advance(away * 1000); });
+        // Some clocks show the time that is left, others the time that has passed.
         EXPECT_NEAR(std::abs(secondsOn(place.clock) - before), away, away / 4);
         ask<Events::s_exitfuben>();
         until("the player has left the dungeon", [&] { return role->record.sceneId != place.scene; });
@@ -143,6 +144,8 @@ TEST_F(Returning, ThePlayerGetsHisRewardAlsoWhenTheServerIsRestarted) {
         SCOPED_TRACE(fight.what);
         int64_t before = wealth();
         enter(fight);
+
+        // The monsters of a battle come some seconds after the player.
         if (fight.lasts) {
             server->advance(untilBattle * 1000);
             seconds(1);
@@ -203,7 +206,8 @@ struct Again : Fighting {
 };
 
 TEST_F(Again, EachFightBeginsAnewWhateverThePlayerHasDoneBefore) {
-    // The first fights of the list. The others have several players, and go on without the player.
+    // The first nine fights of the list take place for this player alone. The others have several players, and go on
+    // when one of them leaves.
     constexpr size_t ownPlaces = 9;
     grow();
     std::vector<std::string> first;

@@ -72,9 +72,9 @@ TEST_F(Roles, ANewPlayerCreatesTwoCharactersAndChoosesOne) {
     enter();
     EXPECT_EQ(playedCharacter()->record.nickname, "云中鹤");
 
-    // From the game the player returns to this window.
-    GlobalVar::returnRole = true;
-    SendEvent(Events::restGame);  // logs out
+    // The player logs out, and returns to the window in which he chooses a character.
+    GlobalVar::returnRole = true;  // instead of to the login
+    SendEvent(Events::restGame);   // logs out
     waitFor(chooseCharacterWindow);
 }
 

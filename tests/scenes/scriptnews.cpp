@@ -70,7 +70,7 @@ TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
         {"MapUtil.isGuanBi(30100)", "true"},
         {"MapUtil.reachLvl(UserData.getInstance().data.lvl) + '' + MapUtil.isDuplicate()", "truefalse"},
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
-        {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
+        {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // a cell five steps away
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
         // The numbers of directions are 4 and 7.
         {"MapUtil.getDirection(1, 1, 2, 2) + '' + MapUtil.getDirectionBy({x: 1, y: 1}, {x: 0, y: 1})", "47"},
@@ -139,7 +139,7 @@ TEST_F(ScriptNewsPlay, ScriptsCanCallFunctionsThatOnlyTheyUse) {
     };
     for (const auto& [expression, answer] : answers) EXPECT_EQ(valueOf(expression), answer) << expression;
 
-    // Labels of item tips
+    // The script fills the labels for the attributes in the tip of an item.
     Script::execute(
         "var name = new Label(); var value = new Label();"
         "TooTipsUtil.TipsgetwenziHeArr([0, 5, 1, 2], [name], [\"生命\", \"魔法\"]);"
@@ -223,7 +223,8 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichFeatureButtonsAreShown) {
               "[2,1][2,1000][2,10500]");
 }
 
-// Scripts can hide and show buttons. A button stays so until its own rule changes it.
+// Scripts raise events that the client handles. For example, the button of an activity appears and disappears when a
+// script reports that the activity has begun or ended. Scripts can also hide and show buttons themselves.
 TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
     constexpr int32_t soulStone = 301000001, axe = 101100031;
     enterGrown(60);
@@ -244,7 +245,7 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
         "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
         "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");
 
-    // A list of monsters. A tap on one of them leads the player to it.
+    // The script shows a list of monsters. When the player taps a monster, the client leads him to it.
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
         "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");
@@ -272,7 +273,7 @@ TEST_F(ScriptNewsPlay, TheClientHearsEventsThatScriptsRaise) {
               "301000001");
 }
 
-// The windows in which players do the same have never been opened.
+// Players do this in windows. Scripts can do it without them, so none of these windows is opened.
 TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
     constexpr int32_t weapon = 1, pearl = 53, bronzeKey = 210210621;
     auto& bag = enterGrown(60).get<demo::Bag>();
@@ -292,9 +293,12 @@ TEST_F(ScriptNewsPlay, ScriptsImproveEquipmentAndPearls) {
     until("the player wears the next pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
 }
 
-// The client's own classes get these values from tables. For scripts they are added to the records of the messages.
+// The client reads some values from tables, such as the name of a monster, because the server doesn't send them. When a
+// script hears an event, the client adds these values to the records that the server has sent.
 TEST_F(ScriptNewsPlay, ScriptsFindMoreFieldsInRecordsThanTheMessagesHave) {
     enterGame();
+
+    // Each function of the script hears one event, and notes a value that the client has added to its records.
     Script::execute(R"(var report = "";
         function near(teams) { report += teams[0].mname + " "; }
         function ranked(own, teams) { report += teams[1].index + "in" + teams[1].mapid + " "; }
@@ -375,7 +379,7 @@ TEST_F(ScriptNewsPlay, EachUnknownNameInAScriptIsLoggedOnce) {
     }
 }
 
-// The client can buy an item to use it at once.
+// The client can buy an item for the player that he wants to use at once. BoughtToUse notes which item it is.
 TEST_F(ScriptNewsPlay, AnItemThatWasBoughtForUseIsUsedWhenItArrives) {
     enterGame();
     weaken(100);

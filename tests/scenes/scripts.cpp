@@ -154,7 +154,7 @@ TEST_F(Scripted, APackageExtendsAndReplacesWindowsOfTheGame) {
     tap("offline/btn_ok");
     waitForEnd("offline");
     auto& player = role().get<demo::Player>();
-    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);  // the player dies
     waitFor(reviveWindow);
     EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1)
         << "the window of a dead player has no key, but can be extended as well";
@@ -203,7 +203,7 @@ TEST_F(Scripted, AControllerOfAPackageReplacesTheOneOfTheGame) {
     waitFor(mainButtons);
     seconds(2);
 
-    // Three events, after each of which one answer must come
+    // A script raises three events. For each the client must send one command, so three answers come.
     Script::execute(R"(var answers = ""; function came(message) { answers += message.type + " "; }
         var con = ConnectionManager.getConnection();
         con.addEventListener(500251, came); con.addEventListener(500708, came); con.addEventListener(500510, came);
@@ -246,7 +246,8 @@ TEST_F(Scripted, ScriptsCanUseOldNamesOfClasses) {
                  ScriptError);
 }
 
-// The package hides the other buttons for a clear screen, and hears that they are hidden.
+// A script raises the event that hides most buttons of the screen. The package hears another event, by which the client
+// tells that the buttons are hidden or shown again.
 TEST_F(Scripted, APackageRaisesAndHearsEventsOfTheGame) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var shown = "";
@@ -261,7 +262,7 @@ TEST_F(Scripted, APackageRaisesAndHearsEventsOfTheGame) {
     EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
 }
 
-// Functions and events for activities that only scripts use, each of them once.
+// Calls each function and raises each event once that the client has only for scripts about activities.
 TEST_F(Scripted, APackageUsesActivitiesThatTheGameItselfDoesntUse) {
     enterGrown(80);
     Script::execute(R"(
@@ -295,7 +296,7 @@ TEST_F(Scripted, APackageUsesActivitiesThatTheGameItselfDoesntUse) {
     EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");
     EXPECT_EQ(Script::eval("JionPanel.getZuoshang(10014).isL").text(), "1");
 
-    // Events that scripts raise, with more arguments, and the event that must follow
+    // Each row has an event that the script raises, its other arguments, and the event that the client must raise then.
     const std::array<const char*, 3> events[] = {
         {"s_jierihuodong", "", "upjieri_buttonshow"},
         {"s_kaifumubiao", "", "showyoushangbut"},
@@ -318,7 +319,7 @@ TEST_F(Scripted, APackageUsesActivitiesThatTheGameItselfDoesntUse) {
     }
 }
 
-// A shop as the author of a package would write it. It uses tables, texts, timers, questions, events and commands.
+// The package adds a shop to the game. The shop uses tables, texts, timers, questions, events and commands.
 TEST_F(Scripted, APackageAddsAShop) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var told = "";
@@ -371,7 +372,7 @@ TEST_F(Scripted, APackageAddsAShop) {
     confirm();
     waitFor(mailWindow);
     EXPECT_EQ(Script::getStaticFunc("Stall", "told").text(), "再买3603");
-    SendEvent(Events::return_hdawarddata, 1003, 2, true);
+    SendEvent(Events::return_hdawarddata, 1003, 2, true);  // a reward of activity 1003 was claimed
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "begins sold1x2 claimed1003true ");
 
     // The script sends commands and hears the answers: of the mail, of the chat, of a refused command, and of a ping.
@@ -391,7 +392,7 @@ TEST_F(Scripted, APackageAddsAShop) {
     until("the script knows the time of the ping", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 
-    // It connects to a server of its own, and hears who enters the game.
+    // The script connects to a server of its own, and hears who enters the game.
     Script::execute(R"(var voice = ConnectionManager.getConnection("voice"); var isUp = false; var guest = "";
         function opened() { isUp = ConnectionManager.getConnection("voice").IsConnect(); }
         voice.addEventListener(ConnectEvent.CONNECTTED, opened);
@@ -404,12 +405,12 @@ TEST_F(Scripted, APackageAddsAShop) {
     until("the script is connected to its own server", [] { return Script::eval("isUp").truthy(); });
     until("the script knows who has entered the game", [] { return Script::eval("guest").text() == "苏小雨"; });
 
-    // It opens a window by a key.
+    // The script gives its window the key "stall", and opens the window by this key.
     Script::execute("ScriptApp.uicladic.stall = \"Stall\"; UIopenManager.Open(new MenuParams(\"stall\"));");
     waitFor("stall");
 }
 
-// Tables, texts, dates and the meaning of ids.
+// Scripts read and change tables and texts, calculate with dates, and ask what the ids of items and monsters mean.
 TEST_F(Scripted, APackageReadsAndChangesTablesAndCalculatesWithDates) {
     mayLog("item.*.seen is read");  // a field that the script adds to a table
     writeFile(package + "/assets/script/xml/shops.xml",
@@ -579,7 +580,7 @@ TEST_F(Scripted, APackageReadsAndChangesGlobalVariables) {
     EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
 }
 
-// The records about draws have the names of fields that scripts know.
+// Scripts read the records about draws. Their fields must have the names that scripts know.
 TEST_F(Scripted, APackageReadsWhoHasWonADraw) {
     constexpr int32_t incense = 250300003;
     enterGame("test1", Value::object({{"package", package}}));
@@ -618,7 +619,8 @@ TEST_F(Scripted, APackageShowsPagesOfTheGame) {
     until("the script knows the state of the battle", [] { return Script::eval("states").number() > 0; });
 }
 
-// Events, fields for text, tips, lists of items, and timers that run beside each other.
+// The package has a window with a text field, a link, a tip and a list of items. The window also hears events and uses
+// several timers.
 TEST_F(Scripted, APackageUsesTheGamesComponents) {
     writeFile(package + "/assets/script/xml/kit.xml",
               "<Dialog width='400' height='400'><Label var='lab_name' textType='input' font='SimSun' width='200'/>"
@@ -678,7 +680,7 @@ TEST_F(Scripted, APackageUsesTheGamesComponents) {
     EXPECT_EQ(Script::eval("Kit.told + (Kit.lifted > 3)").text(), "typed 2tip gift oktrue");
 }
 
-// Both the window and the rows of its list use layouts of the game.
+// The package shows a window with a list. The window and the rows of the list use layouts of the game.
 TEST_F(Scripted, APackageFillsAListWithItsOwnRows) {
     writeFile(package + "/assets/script/Goal.as", R"(class Goal extends guanghuizhilu_xlistUI {
         function set dataSource(goal) {
@@ -850,7 +852,8 @@ TEST_F(Scripted, APackageUsesTheGamesRowsInItsOwnLists) {
     EXPECT_EQ(Script::eval("claimed").text(), "1 for 5");
 }
 
-// Effects, layouts, the guide's arrow and flying items.
+// A window of the package puts an effect and the guide's arrow on a button. A tap on the button removes them, and items
+// fly across the screen.
 TEST_F(Scripted, APackageUsesTheGamesEffects) {
     writeFile(package + "/assets/script/Prizes.as", R"(class Prizes extends Dialog {
         var sign = new Button("png.comp.btn.btn_tongyong", "奖");
@@ -922,7 +925,7 @@ TEST_F(Scripted, APackageReplacesAndExtendsPagesForTheOperatorsActivities) {
     EXPECT_EQ(Script::getStaticFunc("ActivityType4View", "told").text(), "502数量有限，售完即止。");
 }
 
-// Functions and fields of components as scripts know them, each of them once.
+// Calls each function and uses each field of the game's components once, by the names that scripts know.
 TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
     writeFile(package + "/assets/script/Line.as", R"(class Line extends Box {
         var goal;
@@ -1031,7 +1034,7 @@ TEST_F(Scripted, ScriptsCanUseAllFunctionsOfComponents) {
     EXPECT_FALSE(Script::eval("MyAlert.Instance.isPopup").truthy());
 }
 
-// Tabs with pages, a number between two buttons, and animations over a button.
+// A window of the package has tabs with pages, a number that two buttons change, and a button with animations.
 TEST_F(Scripted, APackageUsesTabsNumberFieldsAndAnimations) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
@@ -1101,7 +1104,8 @@ TEST_F(Scripted, ComponentsStillWorkWhenAScriptHasRemovedTheirChildren) {
     EXPECT_EQ(Script::eval("told").text(), "never loaded 1removedFromStagenullDialogCloseown");
 }
 
-// These windows are empty until a script fills them.
+// The client has two windows that only scripts use: one for the prizes of a draw, and one for the reward of a level. A
+// script fills and opens them.
 TEST_F(Scripted, APackageShowsRewardsForDrawsAndLevels) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("var drawn = new Activity6Alert(); drawn.showdata([{id: 1, num: 50}]);");
@@ -1158,7 +1162,7 @@ TEST_F(Scripted, APackageReplacesTheChatWindow) {
     until("the player's own line has come", [&] { return heard() == "line1 all " + myself().nickname + ":hi "; });
 }
 
-// Events with their values, objects of the session, parts of windows, and layouts: of each kind one.
+// Each feature offers scripts events, objects, parts of windows and layouts. The test uses a few of each kind.
 TEST_F(Scripted, ScriptsCanUseWhatFeaturesOffer) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var told = "";
@@ -1270,7 +1274,8 @@ TEST_F(Scripted, ScriptsReadRecordsOfItemsSkillsAndTasks) {
     });
 }
 
-// Windows of characters and bosses for which the package has its own texts and tables.
+// The package adds a description to the window of a character and a row to the list of bosses. It also learns which
+// boss the client looks for.
 TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
     writeFile(package + "/assets/script/MonterAutoBoss.as", R"(class MonterAutoBoss extends MonterAutoBoss {
         static var next = 0;
@@ -1307,7 +1312,7 @@ TEST_F(Scripted, APackageChangesTheWindowsOfCharactersAndBosses) {
     })) << "this list has only one tab";
     picture("script_bosses");
 
-    // A script chooses the boss that the client looks for.
+    // In the automatic mode the client tells the package's class which boss it looks for next.
     constexpr int32_t temple = 10901, itsBoss = 500960001;
     role().record.lvl = 60;
     player.travel(temple, {25, 29});
@@ -1378,7 +1383,8 @@ TEST_F(Scripted, ScriptsUseThePlayersAndMonstersOfTheScene) {
           [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
 }
 
-// Plants, items, campfires and pets. A follower is an object of a script that hears of the steps of its leader.
+// A script adds a plant, an item, a campfire and a pet to the scene. It also adds followers: objects of the script that
+// are told about each step of a character.
 TEST_F(Scripted, APackageAddsObjectsToTheScene) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var scene = GlobalVar.thingSprite; var me = scene.player; var heard = "";
@@ -1430,7 +1436,7 @@ TEST_F(Scripted, APackageAddsObjectsToTheScene) {
     EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10");
 }
 
-// A script sets a goal. The player walks there when the script says so, such as after a flight.
+// A script sets a goal for the player. He doesn't walk there before the script calls exechangpos().
 TEST_F(Scripted, APackageLeadsThePlayerToAGoal) {
     enterGame("test1", Value::object({{"package", package}}));
     Cell from = avatar().pathPosition;
@@ -1443,7 +1449,8 @@ TEST_F(Scripted, APackageLeadsThePlayerToAGoal) {
     EXPECT_EQ(avatar().pathPosition, (Cell{from.x + 2, from.y}));
 }
 
-// Functions of a package are asked before the game's own rules, and can call these.
+// The client calls certain functions of a package before it applies its own rules. The package can decide instead of
+// the client, and can call the client's functions for that.
 TEST_F(Scripted, APackageChangesRulesOfTheGame) {
     writeFile(package + "/assets/script/AnimalScript.as", R"(class AnimalScript {
         public var fallen = 0;
@@ -1511,7 +1518,8 @@ TEST_F(Scripted, APackageSearchesSellsAndAsksByWindowsOfTheGame) {
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
 
-    // So does the window of a trader, which asks first. While it asks, the script changes the item.
+    // The window of a trader also sells an item of the script. It asks the player first. Before he has answered, the
+    // script shows another item in this window, so the answer doesn't count.
     Script::execute("ware.cid = 104501111; ware.type = 7; ware.money = 300; ShopBuyView.showData(ware);");
     seconds(1);
     tap(confirmPurchaseButton);
@@ -1589,7 +1597,7 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
         EXPECT_EQ(Script::eval("before - list.length").text(), "1");
     }
 
-    // The same for the list of bosses and the goals of an activity
+    // A script can also add rows to the list of bosses and to the goals of an activity.
     open(bossesWindow, 2);
     seconds(.5);
     auto& bosses = the<List>("yongzhezhilu_xiyou/list_boss");
@@ -1660,7 +1668,7 @@ TEST_F(Scripted, PartsOfWindowsAreCreatedByTheirNames) {
     }
 }
 
-// Slots for items, pages with buttons, and the menu that opens for another player.
+// A script uses slots for items, a list with pages, and the menu that players open for another player.
 TEST_F(Scripted, APackageUsesSlotsPagesAndTheMenuOfAPlayer) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
@@ -1754,7 +1762,8 @@ TEST_F(Offered, AllEventsCanBeRaised) {
     EXPECT_GT(Script::eval("heard").number(), 900);
 }
 
-// Links, notices and packages may name a tab that a window doesn't have, or a channel of the chat without a tab.
+// Links, notices and packages can open a window at a tab that the window doesn't have. They can also send a message to
+// a channel that has no tab in the chat.
 TEST_F(Scripted, UnknownTabsAndChannelsCauseNoError) {
     enterGrown(70);
     for (int tab : {-1, 99})
@@ -1797,7 +1806,7 @@ TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
     for (const auto& [className, statics] : ScriptOffers::statics())
         if (findClass(className)) objects.push_back(session().getInstanceScript(className)->shared_from_this());
 
-    // Reading is quick, so it is tried with all objects and also with the parts of the windows.
+    // Reads each field from all objects that have it, and also from the parts of the windows. This is quick.
     auto objectsAndParts = objects;
     for (const auto& reference : objects)
         if (auto* window = dynamic_cast<UIBase3D*>(reference.lock().get()))
@@ -1812,7 +1821,8 @@ TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
             } catch (const std::exception& failure) { ADD_FAILURE() << name << ": " << failure.what(); }
         }
 
-    // The other members are tried with the first object that has them.
+    // Now each field is read and written, and each function called, with different arguments. This takes longer, so
+    // only the first object is used that has the field or the function.
     size_t tried = 0;
     for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})
         for (const auto& [name, member] : ScriptOffers::members(use)) {
@@ -1829,7 +1839,7 @@ TEST_F(Offered, AllMembersOfObjectsCanBeUsed) {
     EXPECT_GT(tried, 500);
 }
 
-// Shops for apps can bring their own login. It can be a script.
+// A shop that sells the game as an app can have its own login. Here the login is a script of the shop.
 TEST_F(Scripted, AScriptOfAShopLogsThePlayerIn) {
     writeFile(package + "/seller/aneconfig.txt", R"x({"userid": "(aneobj.userId)"})x");
     writeFile(package + "/seller/script/SDKMain.as", R"(class SDKMain {

@@ -71,10 +71,10 @@ struct Season : Play {
     static constexpr auto largestNumberButton = "goumai/btn_zuidashuliang";
     static constexpr auto numberInput = "goumai/text_num";
 
-    static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // milliseconds until answers arrive
-    static constexpr int64_t startOfMonth = 1800000000000;                          // a Friday, the 15th of a month
-    static constexpr int64_t firstKnockoutEvening = 10 * day + 4 * hour;            // after the start of the server
-    static constexpr int32_t flower = 210200150;                                    // is given to finalists
+    static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // in milliseconds
+    static constexpr int64_t firstStart = 1800000000000;                  // the server's time when a test begins
+    static constexpr int64_t firstKnockoutEvening = 10 * day + 4 * hour;  // after the first start
+    static constexpr int32_t flower = 210200150;                          // players give flowers to finalists
 
     void open(int tab = 0) {
         Play::open(seasonKey, tab);
@@ -136,7 +136,7 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
     // Nobody wins the second match before its time is over.
     tap(findMatchButton);
     waitForScene(Map_Saiji);
-    server->advance(200'000);  // milliseconds until answers arrive
+    server->advance(200'000);  // in milliseconds
     waitFor(matchResult);
     tap(closeResultButton);
     waitForScene(MAP_SEASON_CAMP);
@@ -166,10 +166,10 @@ TEST_F(Season, APlayerWhoHasSignedUpFightsForPointsAndBuysWithSeasonMoney) {
 
 TEST_F(Season, PlayersGiveFlowersToTheFinalistsAndBetOnThem) {
     enterGrown(30);
-    // Enters the game this number of days after the start, and opens the season's window.
+    // Enters the game this number of days after the first start of the server, and opens the season's window.
     auto reopen = [&](int64_t days, int tab) {
         stop();
-        server->advance(startOfMonth + days * day - server->now());
+        server->advance(firstStart + days * day - server->now());
         enterGame();
         open(tab);
     };
@@ -229,12 +229,14 @@ TEST_F(Season, FlowersMakeAFinalistStrongerInTheFinal) {
     constexpr int32_t flowers = 99, bonusOfFlowers = 200, blessedState = 202;
     enterGrown(30);
     stop();
-    server->advance(startOfMonth - server->now());
+
+    // The player signs up for the season, and comes back on the day of the final.
+    server->advance(firstStart - server->now());
     enterGame();
     open();
     signUp();
     stop();
-    server->advance(startOfMonth + 13 * day - server->now());
+    server->advance(firstStart + 13 * day - server->now());
     enterGame();
     demo::Role& role = Play::role();
     role.get<demo::Bag>().give(flower, flowers);
@@ -328,7 +330,7 @@ TEST_F(Season, AMissedMatchDoesntInterruptAFightAndItsResultIsShownAfterwards) {
     role.send(newSeasonNotice,
               SeasonNotice{0, "燕归来", role.server.seconds() + 1});  // a match that begins in a second
     waitFor(challengeWindow);
-    waitForEnd(challengeWindow);
+    waitForEnd(challengeWindow);  // the player hasn't answered in time, and loses the match
     seconds(1);
     EXPECT_TRUE(isAutoFighting());
     EXPECT_FALSE(isShown(matchResult));
@@ -354,7 +356,7 @@ TEST_F(SeasonOfTwo, InTheKnockoutAPlayerFightsOnlyAgainstTheOpponentOfTheBracket
     server->advance(firstKnockoutEvening);
     seconds(2);
 
-    // Both want to fight. They are in different halves of the bracket, so each one gets another opponent.
+    // Both players ask for a match. They are in different halves of the bracket, so each one gets another opponent.
     ask(joinBattleground, Map_Saiji, 1);
     connection.Send(joinBattleground, Map_Saiji, 1);
     until("the second player has an opponent", [&] { return second->came.count(matchFound); });

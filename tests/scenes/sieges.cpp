@@ -86,21 +86,23 @@ TEST_F(ZombieSiege, APlayerWhoQueuesForAnotherBattleLeavesTheFirstQueue) {
     role = &enterGrown(30);
     auto isWaitingFor = [](int32_t battle) { return session<KuaFuDataControl>().battle(battle).state; };
     for (auto [first, second] : {std::pair{Map_1v1, Map_SangShi}, {Map_SangShi, Map_1v1}}) {
-        SendEvent(Events::MobileKuaFuMate, first, 1);
+        constexpr int32_t queues = 1, leavesQueue = 0;
+        SendEvent(Events::MobileKuaFuMate, first, queues);
         until("the player waits for the first battle", [&] { return isWaitingFor(first); });
-        SendEvent(Events::MobileKuaFuMate, second, 1);
+        SendEvent(Events::MobileKuaFuMate, second, queues);
         until("the player waits only for the second battle",
               [&] { return isWaitingFor(second) && !isWaitingFor(first); });
-        SendEvent(Events::MobileKuaFuMate, second, 0);
+        SendEvent(Events::MobileKuaFuMate, second, leavesQueue);
         until("the player waits for no battle", [&] { return !isWaitingFor(second); });
     }
     seconds(12);
     EXPECT_FALSE(isShown(matchFoundWindow));
 }
 
-// Also when the page was closed while the player has begun to wait again.
+// The player closes the page, leaves the queue and queues again. The page must not show the time of his first wait.
 TEST_F(ZombieSiege, ThePageShowsHowLongThePlayerHasWaitedSinceHeQueuedAgain) {
     role = &enterGrown(30);
+    // With 1 the player queues for the siege, with 0 he leaves the queue.
     auto queue = [this](int32_t waits) {
         SendEvent(Events::MobileKuaFuMate, Map_SangShi, waits);
         until("the server has answered",
@@ -173,7 +175,7 @@ TEST_F(ZombieSiege, WindowsThatSellOrDecomposeItemsCloseWhenTheSiegeBegins) {
     role = &enterGrown(30);
     open(bagWindow, 5);
     UIopenManager::Open({.type = auctionWindow, .index = 1, .action = MenuParams::OPEN, ._isCloseOther = false});
-    ASSERT_TRUE(isShown(decomposingPage) && isShown(auctionWindow));
+    ASSERT_TRUE(isShown(decomposingPage) && isShown(auctionWindow)) << "both windows must be open before the siege";
     ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
@@ -196,12 +198,13 @@ TEST_F(ZombieSiege, ThePlayerSplitsAndUsesItemsOfTheSiegesBag) {
     until("one potion of each stack is used", [&] { return heldOf(potion) == before - 2; });
 }
 
-// The client asks for the bag in each scene. The answer for the siege arrives when the player has left it again.
+// In each scene the client asks the server for the content of the bag. The player leaves the siege before the answer
+// with the siege's bag arrives. The client must ignore this answer.
 TEST_F(ZombieSiege, ThePlayerSeesHisOwnBagWhenHeLeavesTheSiegeAtOnce) {
     constexpr int32_t delay = 500;  // milliseconds until answers arrive
     role = &enterGrown(30);
     server->line.delay = delay;
-    int64_t before = heldOf(potion), least = before;
+    int64_t before = heldOf(potion), least = before;  // the smallest number of potions that the client has shown
     for (int32_t scene : {Map_SangShi, MAP_VILLAGE, Map_SangShi, MAP_VILLAGE}) {
         player().travel(scene, Cell{});
         until("the player is in the next scene", [&] {

@@ -257,10 +257,10 @@ TEST_F(Social, ThePlayerMakesAFriendBlocksHimAndMakesHimAFriendAgain) {
     SendEvent(Events::s_delblack, other->id, 1);  // removes the player from the blacklist
     tap(friendsTab);
     addPartnerAsFriend();
-    until("they are friends again",
+    until("the players are friends again",
           [&] { return server->accounts.findRole(myself().id)->states.rows()["friends"][0].size() == 1; });
 
-    // From the list of players nearby he creates a team.
+    // The player creates a team by a button in the list of players nearby.
     tap(playersNearbyTab);
     frames(2);
     picture("friends_near");
@@ -401,7 +401,8 @@ TEST_F(Social, ThePlayerAnswersAPrivateMessage) {
     until("the message has arrived", [&] { return other->heard == "在吗"; });
     seconds(.5);
     picture("chat_whispered");
-    open(chatWindow, 5);
+    constexpr int privateTab = 5;
+    open(chatWindow, privateTab);
     waitFor(privateChatButton);
     EXPECT_EQ(text(privatePartnerLabel), partnerName);
     type(chatInput, "来了");
@@ -473,11 +474,11 @@ TEST_F(Social, TheLeaderOfATeamAcceptsAndRemovesMembers) {
     // The player sets the power that new members need.
     tap(teamSettingsButton);
     waitFor(teamSettingsWindow);
-    type(neededPowerInput, "3");
+    type(neededPowerInput, "3");  // in units of ten thousand
     tap(saveTeamSettingsButton);
     until("the team has this condition", [] { return myself().nhlvl == 30000; });
 
-    // The player makes the partner the leader, who gives the team back.
+    // The player makes the partner the leader of the team. Then the partner makes the player the leader again.
     tap(secondMember);
     waitFor(playerMenu);
     seconds(.3);
@@ -527,7 +528,7 @@ TEST_F(Social, OnlyTheLeaderOfATeamSeesTheIconForApplicants) {
     enterGame("hero");
     waitFor(teamRequestIcon);
 
-    // It disappears when somebody else becomes the leader.
+    // The icon disappears when somebody else becomes the leader.
     ConnectionManager::getConnection().Send(Events::change_duizhang, member->id);  // makes this player the leader
     waitForEnd(teamRequestIcon);
     member->gate->Send(Events::change_duizhang, myself().id);
@@ -561,7 +562,8 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     other->gate->Send(Events::s_exitfamily);  // leaves the guild
     until("the leader sees that the member has left", [&] { return text(guildSizeLabel) == "1/20"; });
 
-    // At first everybody can join. The leader changes that, which the server refuses once.
+    // At first everybody can join the guild. The leader wants to change that. The server refuses the first time, and
+    // accepts the second time.
     tap(applicantsButton);
     waitFor(applicantList);
     auto& acceptEverybody = the<CheckBox>(acceptEverybodyBox);
@@ -594,7 +596,7 @@ TEST_F(Social, AGuildIsFoundedAcceptsAMemberGrowsAndGetsANewLeader) {
     tap(closeApplicantListButton);
     tap(donateButton);
     waitFor(donationWindow);
-    type(donationInput, "400");
+    type(donationInput, "400");  // in units of ten thousand coins
     picture("guild_gift");
     tap(confirmDonationButton);
     demo::Guild& guild = server->get<demo::Guilds>().of(hero);
@@ -645,9 +647,9 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     confirm();
     tap(acceptAllianceButton);
     waitForEnd(allianceRequests);
-    other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});
+    other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});  // refuses the request of the player's guild
     seconds(.3);
-    EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "the later no doesn't end the alliance";
+    EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "a refusal that comes later doesn't end the alliance";
     constexpr int32_t attackOtherGuilds = 3, cantAttackAllies = 101851;
     myself().fightState = attackOtherGuilds;
     EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), cantAttackAllies);
@@ -664,7 +666,7 @@ TEST_F(Social, TwoGuildsBecomeAlliesEnemiesAndAlliesAgain) {
     EXPECT_FALSE(Sides::isAttack(partner.record.familyId));
     EXPECT_TRUE(isShown(declareWarButton));
 
-    // The partner refuses another alliance. Then it can be proposed again.
+    // The player proposes another alliance, and the partner refuses it. Then the player can propose it again.
     tap(proposeAllianceButton);
     confirm();
     EXPECT_FALSE(isShown(proposeAllianceButton));
@@ -720,7 +722,7 @@ TEST_F(Social, AGuildsNewMemberBecomesADeputyAndIsExpelled) {
     other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});  // accepts the friend request
     until("the leader is the player's friend", [] { return !session<FriendDataControl>().getAllData()[0].empty(); });
 
-    // The leader makes him a deputy.
+    // The leader makes the player a deputy.
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
     other->gate->Send(Events::s_fuhuizhang, hero.record.id, int32_t{1});  // makes this member a deputy
     until("the player is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
@@ -731,8 +733,9 @@ TEST_F(Social, AGuildsNewMemberBecomesADeputyAndIsExpelled) {
     seconds(.5);
     picture("guild_member");
 
-    // The leader calls the members to him, which the player refuses.
-    other->gate->Send(summonGuild, int32_t{17});
+    // The leader calls all members to an activity. The player refuses to come.
+    constexpr int32_t activity = 17;
+    other->gate->Send(summonGuild, activity);
     waitFor(messageWindow);
     picture("guild_summoned");
     tap(noButton);
@@ -774,7 +777,7 @@ TEST_F(Social, ARedPacketOfTheGuildBelongsToTheFirstWhoOpensIt) {
     EXPECT_FALSE(isShown(packetIcon));
     tap(closeOpenedPacketButton);
 
-    // The next one has been opened by others.
+    // The player gives another packet to the guild, but others have emptied it before he opens it.
     SendEvent(Events::s_sendhongbao, 0, ingots, 1);
     waitFor(packetIcon);
     server->get<demo::Guilds>().of(hero).packets.clear();
@@ -800,7 +803,8 @@ TEST_F(Social, TheGuildsDiceCanBeShakenOnceADayAfterHalfAnHourInTheGame) {
     tap(shakeDiceButton);
     const int32_t& shakes = role.get<demo::GuildMembership>().shakes;
 
-    // The player tries it at once, after half an hour, and again.
+    // The player shakes the dice three times: at once, which is too early, after half an hour, and once more, which
+    // doesn't count.
     constexpr int64_t halfAnHour = 1'900'000;  // in milliseconds, and a little more
     for (int expected : {0, 1, 1}) {
         SendEvent(Events::s_getYao);  // shakes the dice
@@ -865,7 +869,7 @@ TEST_F(Social, MembersPutEquipmentIntoTheGuildsStoreTakeAndDestroyIt) {
     seconds(.2);
     EXPECT_FALSE(isShown(messageWindow));
 
-    // The question is closed when the item has disappeared.
+    // The player is asked whether he destroys the ring. The question closes when the ring has disappeared meanwhile.
     tapItem(ring);
     for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {40, 360});  // closes the tip
     tap(destroyButton);

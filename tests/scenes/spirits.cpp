@@ -6,9 +6,10 @@
 
 namespace {
 
-// Spirits (元神) are worn like equipment. The first three are for one slot, the others for another one.
-constexpr int32_t common = 115400102, rare = 115400104, stone = 210204011;
-constexpr int32_t finest = 115400205, fine = 115400203;
+// Spirits (元神) are worn like equipment, each kind in its own slot.
+constexpr int32_t common = 115400102, rare = 115400104;  // for the first slot
+constexpr int32_t fine = 115400203, finest = 115400205;  // for the second slot
+constexpr int32_t stone = 210204011;                     // pays for a star of a spirit
 
 // The player wears spirits, feeds them, and hands their levels on to better ones.
 struct SpiritEquipment : Play {
@@ -89,7 +90,8 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     EXPECT_GT(myself().zhandou, before) << "the spirit makes the player stronger";
     picture("spirits_codex");
 
-    // Scripts know the worn spirit. It isn't offered as food.
+    // A script reads which spirit the player wears. Then it opens the bag in which the player chooses spirits as food.
+    // The worn spirit isn't there.
     EXPECT_EQ(Script::eval("NewYuanShenGan.Instance.getPartEquip(401).cid + '' + NewYuanShenGan.sligeGan(401)").text(),
               "115400102false");
     Script::execute("NewYuanShenBag.showView(8)");
@@ -97,7 +99,7 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     EXPECT_FALSE(isShown(slotInBag(common)));
     Script::execute("NewYuanShenBag.closeView()");
 
-    // The player feeds two spirits of three, and leaves out the third one.
+    // The player feeds his spirit with two others. He has taken a third one out of the food.
     bag->give(common, 2);
     bag->give(common);
     bag->give(fine);
@@ -110,6 +112,7 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     EXPECT_EQ(text(progressLabel), "20/40");
     EXPECT_EQ(text(expOfFoodLabel), "可获得经验：0")
         << "neither the spirit that the player has left out nor a better one is chosen as food";
+    // Removes the two spirits that are left in the bag.
     for (int left = 0; left < 2; ++left) bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
 
     // The player raises the spirit's star.
@@ -118,7 +121,8 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     tap(raiseStarButton);
     untilWorn("the spirit has another star", [](const ItemRecord& piece) { return piece.reglvl == 2; });
 
-    // The player chooses an heir. The choice is cancelled when this spirit disappears.
+    // The player chooses an heir: the spirit in his bag that will get the levels of the worn spirit. When the heir
+    // disappears from the bag, the player can choose again.
     bag->give(rare);
     openCard(inheritButton);
     chooseHeir();
@@ -126,7 +130,8 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     seconds(.5);
     EXPECT_TRUE(isShown(chooseHeirButton));
 
-    // The player hands the levels on to another one, and chooses the next heir before the answer has come.
+    // The player chooses another heir and hands the levels on to it. Before the server has answered, he chooses a third
+    // spirit as the next heir.
     bag->give(rare);
     seconds(.5);
     chooseHeir();
@@ -137,17 +142,18 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     tap(heirCard);
     seconds(.5);
     tap(slotInBag(common));
-    untilWorn("the heir has the levels, and the old spirit has none",
-              [](const ItemRecord& piece) { return piece.lucky == 1; });
+    untilWorn("the worn spirit has handed its levels on", [](const ItemRecord& piece) { return piece.lucky == 1; });
     seconds(1);
     EXPECT_TRUE(isShown(heirCard)) << "the next heir stays chosen";
     server->line.delay = 0;
+
+    // Removes the next heir. The spirit that is left in the bag has got the levels.
     bag->take(bag->list(SequenceUtil::YuanBag).items.at(1).seq, 1, Went::Silent);
     const ItemRecord heir = bag->list(SequenceUtil::YuanBag).items.at(0);
     EXPECT_EQ(heir.cid, rare);
     EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));
 
-    // Spirits that arrive while the window is open aren't fed.
+    // A spirit that comes into the bag while the window is open isn't chosen as food automatically.
     openCard(levelButton);
     bag->give(common);
     seconds(.5);
@@ -155,7 +161,8 @@ TEST_F(SpiritEquipment, ASpiritIsFedImprovedAndInheritedByABetterOne) {
     seconds(1);
     EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2);
 
-    // The player ticks the food himself. The tick stays at its spirit when another one arrives.
+    // The player ticks the spirit that he wants to feed. The tick stays on this spirit when another one comes into the
+    // bag.
     tap(chooseFoodButton);
     seconds(.5);
     tap(slotInBag(rare));

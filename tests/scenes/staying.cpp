@@ -67,6 +67,8 @@ TEST_F(Staying, FinishedTasksDontLeadThePlayerOutOfDungeonsAndHallsWithBosses) {
     constexpr int32_t darkHall = 14202, homeOfBosses = 14212, temple = 10902, island = 13510;
     grow();
     role->get<demo::Tasks>().giveUp(firstTask);
+
+    // In a dungeon, at the seal, in the tower and in a team's dungeon
     for (const Bout& place : {fights[0], fights[2], fights[3], fights[6]}) {
         SCOPED_TRACE(place.what);
         enter(place);
@@ -77,6 +79,8 @@ TEST_F(Staying, FinishedTasksDontLeadThePlayerOutOfDungeonsAndHallsWithBosses) {
         travel(MAP_CAMP);
         DialogManager::current().closeAll();
     }
+
+    // In halls with bosses. When the player has left a hall, the client may lead him to the rewards.
     for (int32_t hall : {darkHall, homeOfBosses, temple, island}) {
         travel(hall);
         finish({levelTask, dailyTask, loopTask, bountyTask});
@@ -122,7 +126,8 @@ TEST_F(Staying, TheWindowOfATraderOpensWhenThePlayerHasClosedHisMail) {
     take(*role, villa, {place.x, place.y + 6});
     waitForScene(villa);
     seconds(1);
-    // The client leads the player to this place.
+
+    // The client leads the player to the trader. On the way the player opens his mail.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = trader, .cell = place});
     open(mailWindow);
     seconds(5);
@@ -145,7 +150,9 @@ TEST_F(Staying, APlayerWhoTapsButtonsIsntLedOnBeforeHeHasStopped) {
     EXPECT_NE(avatar().pathPosition, start);
 }
 
-// A window that the player has opened stays open, also if it was opened without a tap, at the end of a walk.
+// The client closes windows that it has opened itself, such as an offer, and then leads the player on. It closes no
+// window that the player wanted, even if the window opened without a tap, such as the one of a trader at the end of a
+// walk.
 TEST_F(Staying, OnlyWindowsThatTheClientHasOfferedAreClosedToLeadThePlayerOn) {
     enterGame();
     Cell start = avatar().pathPosition;
@@ -155,7 +162,7 @@ TEST_F(Staying, OnlyWindowsThatTheClientHasOfferedAreClosedToLeadThePlayerOn) {
     EXPECT_EQ(avatar().pathPosition, start);
     press(Key::Escape);
 
-    // The client offers the experience for the time outside the game.
+    // The client offers the player experience for the time outside the game. `guard` marks the window as an offer.
     {
         Offering guard;
         UIopenManager::Open({offlineKey});
@@ -200,7 +207,7 @@ TEST_F(Staying, AWoundedPlayerRecoversBeforeTheClientLeadsHimOn) {
     EXPECT_GT(myself().hp * 10, myself().maxhp * 9);
 }
 
-// Small offers lie in the same place as the window of a character who talks to the player.
+// Small windows with offers lie in the same place as the window in which a character talks to the player.
 TEST_F(Staying, AnOfferIsHiddenWhileSomebodyTalksToThePlayer) {
     constexpr int32_t ridge = 10150;
     auto& setLevel = demo::OnOrder::all().at("level");
@@ -219,13 +226,14 @@ TEST_F(Staying, AnOfferIsHiddenWhileSomebodyTalksToThePlayer) {
     seconds(.5);
     EXPECT_FALSE(isShown(luckyPackWindow)) << "the offer would cover the text";
 
-    // The window of this character is also hidden by other windows, and comes back.
+    // The window in which the character talks is hidden while the player looks at his mail, and then shown again.
     open(mailWindow);
     EXPECT_FALSE(isShown(talkWindow));
     press(Key::Escape);
     waitFor(talkWindow);
 
-    // When the player closes it, the task isn't handed in, and the offer is shown again.
+    // The player closes the window in which the character talks. This doesn't hand the task in, and the offer is shown
+    // again.
     int handedIn = 0;
     auto listener = make<Owner>();
     listener->addEvent(Events::s_task_complete, [to = &handedIn](int32_t, std::optional<int32_t>) { ++*to; });
@@ -255,7 +263,8 @@ TEST_F(Staying, AWindowBesideTheWorldIsUpdatedAfterALostConnectionAndClosedByATa
     awayWhile([] {});
     until("the window shows that the exchange counts", [&] { return text(exchangesLeftLabel) == "今日还可兑换4次"; });
 
-    // The first tap beside the window closes only the tip over it. The second one closes the window, and moves nobody.
+    // The player opens the tip of an item. The first tap beside the window closes only this tip. The second tap closes
+    // the window, but the player doesn't walk to the tapped cell.
     tap(firstTraderItem);
     seconds(.5);
     touch(Input::Press, {20, 420});

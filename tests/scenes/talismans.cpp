@@ -5,7 +5,7 @@
 
 namespace {
 
-// A talisman (摸金符) lets monsters drop more ingots, up to a number for each day.
+// With an active talisman (摸金符) the player gets ingots for killed monsters, but only a limited number each day.
 struct Talisman : Play {
     // Components of the windows that the tests use
     static constexpr auto luckyPackKey = "xingyundabao";
@@ -37,8 +37,9 @@ TEST_F(Talisman, AnActiveTalismanBringsIngotsForKilledMonsters) {
     EXPECT_EQ(text(ingotsTodayLabel), "0/100");
     picture("talisman_awake");
 
+    // The player kills so many monsters that he gets all ingots that the talisman brings in a day.
     for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, skeleton);
-    until("the number of today is reached", [&] { return text(ingotsTodayLabel) == "100/100"; });
+    until("the player has all ingots of the day", [&] { return text(ingotsTodayLabel) == "100/100"; });
     EXPECT_FALSE(isShown(luckyPackWindow)) << "the notice waits while a window is open";
     UIopenManager::closeDialog(luckyPackKey);
     waitFor(luckyPackWindow);

@@ -72,7 +72,7 @@ struct Talking : Play {
 };
 
 TEST_F(Talking, ANewLoginAsksAgainWhetherThePlayerMayChat) {
-    TamselUtil::canTalk = true;  // as the last account was allowed to
+    TamselUtil::canTalk = true;  // another account, which was logged in before, could chat
     server->pages["servertool/forChat.aspx"] = Value::object({{"ischat", 1}});
     enterGame();
     until("the client knows that this account can't chat", [] { return !TamselUtil::canTalk; });
@@ -135,7 +135,7 @@ TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
     enterGame();
     const auto& heard = enterChat(role());
 
-    // A private chat with somebody who isn't in the game
+    // The player writes to somebody who isn't in the game: first words, then an item. Both come back into the field.
     UIopenManager::Open({.type = chatWindow, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
     seconds(1);
     const std::string words = "在吗", item = "[金创药]";
@@ -153,14 +153,14 @@ TEST_F(Talking, ATextThatWasntSentComesBackIntoTheInputField) {
         the<UILabel>(chatInput).text("");
     }
 
-    // In the world's channel a text is sent. It doesn't contain the item of the last one.
+    // The player sends a text to all players. The item that he had added to his last text isn't sent with it.
     tap(worldChannelTab);
     type(chatInput, "算了");
     tap(sendButton);
     until("the text is sent", [&] { return !heard.empty() && heard.back().cont == "算了"; });
     EXPECT_TRUE(heard.back().Flauntarr.empty());
 
-    // The connection is lost before the server has the next text.
+    // The connection is lost before the server has got the next text, so the text comes back into the field.
     server->held.insert(sayToWorld);
     seconds(1);
     type(chatInput, "都在吗");
@@ -224,7 +224,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
         MobileConfig::config.set("voice", store);
     };
 
-    // The first message is sent to a server that doesn't answer. The second one doesn't wait for it.
+    // The first voice message is sent to a web server that doesn't answer. The second message needn't wait for that.
     auto silent = std::make_unique<ServerSocket>(0);
     storeAt("http://127.0.0.1:" + std::to_string(silent->port()));
     speak();
@@ -234,7 +234,7 @@ TEST_F(Talking, ThePlayerIsToldWhenAVoiceMessageCouldntBeSent) {
     silent.reset();
     until("the player is told that the first message wasn't sent", [] { return isToldOf("语音没有发送成功"); });
 
-    // A text and a voice message from the window of the chat
+    // The player sends a text and a voice message from the window of the chat.
     open(chatWindow);
     tap(guildChannelTab);
     type(chatInput, "大家好");
@@ -263,6 +263,8 @@ TEST_F(Talking, ATapOnASharedPlaceLeadsThePlayerThere) {
     until("the player has reached the place", [] { return avatar().pathPosition == Cell{20, 26}; });
 }
 
+// Some notices come with a number that their text doesn't use, and a name that it does use. The client must find the
+// name.
 TEST_F(Talking, NoticesContainNamesBesideNumbersThatTheirTextsDontUse) {
     demo::Role& role = enterGrown(10);
     const auto& heard = enterChat(role);
@@ -291,7 +293,8 @@ TEST_F(Talking, AGuildIsOfferedToPlayersWhoHaveReachedTheLevelForIt) {
     EXPECT_FALSE(isShown(guildOffer));
     tap(closeNewGuildButton);
 
-    // While this window is open, somebody founds a guild. The player sees it first, and founds no other one.
+    // The window says that there is no guild yet, and offers to found one. Meanwhile somebody else founds a guild. When
+    // the player accepts, the window shows him this guild instead.
     open(guildOfferWindow);
     waitFor(noGuildLabel);
     makeGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));

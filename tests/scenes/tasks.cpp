@@ -96,7 +96,7 @@ struct Quests : Play {
     static constexpr auto forgeWindow = "zb_qianghdi";
     static constexpr auto mallWindow = "shangchengdi";
 
-    int idleFrames = 0;  // for follow(): in which the player hasn't done anything
+    int idleFrames = 0;  // for follow(): the number of frames since the player has last done something
 
     // The slot that shows an item of this kind, or null.
     static Basebox* slotOf(const Node3D& node, int32_t cid) {
@@ -163,7 +163,7 @@ TEST_F(Quests, APlayerWithAFullBagMakesRoomForARewardAndGetsIt) {
     constexpr int32_t taskWithGem = 100000010, gem = 301000001, woodSword = 101000001;
     demo::Role& role = enterGrown(30);
     auto& bag = role.get<demo::Bag>();
-    while (bag.add(woodSword)) {}
+    while (bag.add(woodSword)) {}  // fills the bag
     auto& tasks = role.get<demo::Tasks>();
     tasks.giveUp(firstTask);
     tasks.take(taskWithGem);
@@ -195,8 +195,8 @@ TEST_F(Quests, ABountyIsAcceptedFinishedAndRewarded) {
     seconds(1);
     picture("xuanshang_done");
     int64_t coins = role.get<demo::Bag>().count(coin), ingots = role.get<demo::Bag>().count(ingot);
-    tap(otherBountiesButton);
-    seconds(.5);  // does nothing before the player has claimed his reward
+    tap(otherBountiesButton);  // does nothing before the player has claimed his reward
+    seconds(.5);
     tap(claimBountyButton);
     seconds(.5);
     picture("xuanshang_award");
@@ -215,7 +215,7 @@ TEST_F(Quests, APlayerCantBeginMoreBountiesThanADayHas) {
     constexpr int32_t bounty = 200000081;  // for lower levels, so it isn't offered to this player
     auto& tasks = enterGrown(58).get<demo::Tasks>();
 
-    // The player has finished nine of ten bounties. Of two more he can only begin one.
+    // The player has finished nine of the ten bounties of a day. He tries to accept two more, but gets only one.
     for (int i = 0; i < 9; ++i) {
         tasks.take(bounty);
         tasks.finish(bounty);
@@ -254,13 +254,13 @@ TEST_F(Quests, ThePlayerBringsACartThroughTheCampAndGetsARewardForIt) {
         [&] { return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER; }, 120);
     seconds(1);
     tap(yesButton);
-    role.send(beginEscort, Escort{escortTask});
+    role.send(beginEscort, Escort{.taskID = escortTask, .surplusChargeDartNum = 0});  // no escort is left today
     seconds(1);
     const Task* next = session<TaskDataManager>().getTaskByID(TaskDataManager::Escorting);
     ASSERT_TRUE(next) << "the last escort of the day can also be handed in";
     EXPECT_EQ(next->autoRoute()->thingId, receiver);
 
-    // Late in the evening the reward is doubled. The player pays to double it again.
+    // Late in the evening the reward for an escort is doubled. The player pays to double it once more.
     server->advance((demo::secondsUntil(*server, 2200) + 60) * 1000);
     GlobalConfig::serverTime(server->now());
     Hooks::checkNpc(receiver);
@@ -273,7 +273,8 @@ TEST_F(Quests, ThePlayerBringsACartThroughTheCampAndGetsARewardForIt) {
     seconds(1);
     tap(yesButton);
     seconds(1);
-    EXPECT_EQ(bag.count(coin) - coins, awardOf(session<OwnDart>().typeDart, 4).counts[1].i());
+    constexpr int doubledTwice = 4;
+    EXPECT_EQ(bag.count(coin) - coins, awardOf(session<OwnDart>().typeDart, doubledTwice).counts[1].i());
     EXPECT_LT(bag.count(ingot), ingots);
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
     DialogManager::current().closeAll();
@@ -296,7 +297,8 @@ TEST_F(Quests, APlayerWhoGivesUpHisCartCanGoOnWithHisTask) {
     EXPECT_FALSE(role.record.dartState);
 }
 
-// The escort or the bounty can end while the player is asked whether he gives it up.
+// The client asks whether the player gives up an escort or a bounty. The question closes if the task is finished
+// meanwhile.
 TEST_F(Quests, AQuestionWhetherATaskIsGivenUpClosesWhenTheTaskIsFinished) {
     demo::Role& role = enterGrown(20);
     auto& tasks = role.get<demo::Tasks>();
@@ -362,17 +364,17 @@ TEST_F(Robbed, ThePlayerCanCallHisGuildAgainWhenTheFirstCallHasFailed) {
 }
 
 TEST_F(Robbed, ThePlayerGetsAPartOfTheRewardForARobbedCart) {
-    int64_t coins = count(coin);
+    constexpr double partOfReward = .7;
     rob();
     seconds(1);
     picture("yabiao_robbed");
     tap(closeRobberyButton);
     seconds(1);
-    coins = count(coin);
+    int64_t coins = count(coin);
     EXPECT_TRUE(isShown(firstTaskInList)) << "the player sees his other tasks again";
     auto taskForRest = [] { return session<TaskDataManager>().getTaskByID(restTask); };
     ASSERT_TRUE(taskForRest());
-    // Follows this task to its window, and taps a button there.
+    // Taps the task for the rest of the reward, which opens a window, and taps this button in the window.
     auto openAndTap = [&](const char* button) {
         TaskUtil::exeStr(taskForRest()->trackText());
         seconds(1);
@@ -384,7 +386,7 @@ TEST_F(Robbed, ThePlayerGetsAPartOfTheRewardForARobbedCart) {
     ASSERT_TRUE(taskForRest()) << "the player can claim the rest later";
     EXPECT_EQ(count(coin), coins);
     openAndTap(claimRestButton);
-    EXPECT_EQ(count(coin), coins + awardOf(session<OwnDart>().typeDart, .7).counts[1].i());
+    EXPECT_EQ(count(coin), coins + awardOf(session<OwnDart>().typeDart, partOfReward).counts[1].i());
     EXPECT_FALSE(taskForRest());
 }
 
@@ -401,7 +403,8 @@ TEST_F(Robbed, APlayerWithAPrivilegeGetsTwiceTheRestWithoutPaying) {
     tap(claimDoubleRestButton);
     seconds(1);
     EXPECT_EQ(count(ingot), ingots);
-    EXPECT_EQ(count(coin), coins + awardOf(session<OwnDart>().typeDart, 1.4).counts[1].i());
+    constexpr double twiceTheRest = 1.4;  // the usual rest is 70 % of the reward
+    EXPECT_EQ(count(coin), coins + awardOf(session<OwnDart>().typeDart, twiceTheRest).counts[1].i());
 }
 
 TEST_F(Robbed, APlayerWhoIsOutOfTheGameIsToldByMail) {
@@ -449,7 +452,8 @@ TEST_F(Quests, TheEscortEndsWhenTheServerHasLostTheCart) {
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
 }
 
-// At this moment the client has no objects yet that would handle the message.
+// The escort ends while the player enters the game. The server reports this so early that the client hasn't created the
+// objects yet that handle the message.
 TEST_F(Quests, TheClientKnowsThatAnEscortHasEndedDuringTheLogin) {
     enterGrown(20);
     SendEvent(Events::s_accpet, escortTask);  // takes this task
@@ -545,7 +549,7 @@ TEST_F(Quests, ATaskCountsWhatThePlayerHasDoneBeforeHeGotIt) {
     EXPECT_EQ(tasks.ofType(Task::T_truck)->state, Task::DELIVER);
 }
 
-// At midnight the client gets the list of bounties again. A task can end at the same moment.
+// At midnight the client updates the list of tasks. A task that ends at this moment must disappear from the list.
 TEST_F(Quests, ATaskThatEndsWhileTheListIsUpdatedIsntShown) {
     constexpr const char* name = "清扫庭院";
     enterGame();
@@ -560,7 +564,8 @@ TEST_F(Quests, ATaskThatEndsWhileTheListIsUpdatedIsntShown) {
     EXPECT_FALSE(isSaid(the(taskList), name));
 }
 
-// The player wants to tap a task, but at this moment another one moves to its place in the list.
+// The list of tasks has two rows. The upper one disappears just before the player taps it, and the lower one moves to
+// its place. The tap was meant for the upper task, so it is ignored.
 TEST_F(Quests, ATapOnATaskThatHasJustMovedIsIgnored) {
     constexpr int32_t upperTask = 900000303, lowerTask = 900000304;
     enterGame();
@@ -579,7 +584,8 @@ TEST_F(Quests, ATapOnATaskThatHasJustMovedIsIgnored) {
     EXPECT_TRUE(tapAtOnce("MobileTaskView/second"));
 }
 
-// The client asks for the lists of repeated tasks again and again. They don't contain the progress.
+// The client often asks the server for the lists of repeated and daily tasks. These lists don't contain the progress of
+// a task, so the client must keep what it knows.
 TEST_F(Quests, TheProgressOfATaskIsKeptWhenItsListIsUpdated) {
     constexpr int32_t loopTask = 500000201, dailyTask = 301000003, eliteGoblin = 500910006;
     demo::Role& role = enterGrown(20);
@@ -674,7 +680,7 @@ TEST_F(Quests, APlayerWhoHasTappedALinkIsLedThereAndNotToHisMainTask) {
 TEST_F(Quests, WithAFullBagATaskWithoutItemsAsRewardCanBeHandedIn) {
     constexpr int32_t letterTask = 100000023, plain = 10130, sword = 101000001;
     demo::Role& role = enterGrown(26);
-    while (role.get<demo::Bag>().add(sword)) continue;
+    while (role.get<demo::Bag>().add(sword)) continue;  // fills the bag
     role.get<demo::Tasks>().giveUp(firstTask);
     role.get<demo::Tasks>().take(letterTask);
     role.get<demo::Player>().travel(plain, {10, 19});
@@ -697,7 +703,7 @@ TEST_F(Quests, TheGuardOfTheCampSendsThePlayerIntoTheCellar) {
     UIopenManager::closeDialog(bagWindow);
     seconds(1);
     picture("quest_cellar");
-    role.get<demo::Bag>().give(strawHat);  // the offer to put the hat on doesn't hold up the guard
+    role.get<demo::Bag>().give(strawHat);  // the client offers to put the hat on. The guard doesn't wait for that
     waitForScene(cellar);
     startAutoFight();
     until(

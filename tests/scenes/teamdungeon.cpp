@@ -118,7 +118,8 @@ TEST_F(TeamDungeon, APlayerWhoHasQueuedIsntAskedAgainWhenATeamIsFound) {
     role = &enterGrown(30);
     role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 0);  // signs up for the dungeon
+    constexpr int32_t signsUp = 1, waitsForOthers = 0;
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, signsUp, waitsForOthers);
     seconds(1);
     role->send(matchFound, teamDungeon, 0);
     waitFor(matchFoundWindow);
@@ -156,7 +157,7 @@ TEST_F(TeamOfTwo, AMemberEntersABattleOfTheTeamOnlyIfHeAgrees) {
     int32_t home = me->record.sceneId;
     for (bool isSiege : {true, false}) {
         if (isSiege) second->gate->Send(joinBattleground, int32_t{Map_SangShi}, 1);
-        else second->gate->Send(signUpForTeamDungeon, TeamSignUp{teamDungeon, 1, 1});
+        else second->gate->Send(signUpForTeamDungeon, TeamSignUp{.id = teamDungeon, .state = 1, .join = 1});
         waitFor(messageWindow);
         picture(isSiege ? "called_to_siege" : "called_to_dungeon");
         waitForEnd(messageWindow, 12);
@@ -164,14 +165,15 @@ TEST_F(TeamOfTwo, AMemberEntersABattleOfTheTeamOnlyIfHeAgrees) {
         EXPECT_EQ(me->record.sceneId, home);
     }
 
-    // As long as the leader fights there, the player can follow him.
-    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, 1, 1);  // signs up for the dungeon
+    // As long as the leader fights in the dungeon, the player can follow him.
+    constexpr int32_t signsUp = 1, withOwnTeam = 1;
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, teamDungeon, signsUp, withOwnTeam);
     waitForScene(teamDungeonScene);
 }
 
 TEST_F(TeamOfTwo, APlayerWhoLosesHisConnectionInADungeonStaysInTheTeamForAWhile) {
     join();
-    second->gate->Send(signUpForTeamDungeon, TeamSignUp{teamDungeon, 1, 1});
+    second->gate->Send(signUpForTeamDungeon, TeamSignUp{.id = teamDungeon, .state = 1, .join = 1});
     constexpr int delay = 5;  // seconds after which the player follows the leader
     waitFor(messageWindow);
     seconds(delay);

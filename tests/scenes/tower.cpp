@@ -99,7 +99,7 @@ TEST_F(TowerPlayed, ThePlayerClimbsTwoFloorsAndSweepsThemLater) {
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 
-    // For coins the player gets the rewards of these floors again.
+    // The player pays coins to sweep the floors: he gets their rewards again without a fight.
     role->get<demo::Bag>().give(coin, 1'000'000, Came::Reward);
     open(towerTab);
     waitFor(climbingPage);
@@ -118,6 +118,7 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
     seconds(1);
     auto& player = role->get<demo::Player>();
     auto itemsOnGround = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
+    // Waits until this floor is cleared, which must not be before the loot is picked up, and until the next one begins.
     auto untilNextFloor = [&](const std::string& floor) {
         until(
             "the floor is cleared", [&] { return isShown(floorClearedWindow); }, 30);
@@ -131,10 +132,11 @@ TEST_F(TowerPlayed, TheNextFloorBeginsWhenTheLootIsPickedUpAndTheCorpseIsSearche
     EXPECT_GT(itemsOnGround(), 10) << "there is more than the player can pick up before the next floor usually begins";
     untilNextFloor(firstFloor);
 
-    // On the second floor the player searches the boss's corpse. The server doesn't answer at first.
+    // On the second floor the player searches the boss's corpse, but the server never answers. After some seconds the
+    // client gives the search up and picks up the loot. Only then the next floor begins.
     stopAutoFight();
     killAll(*role);
-    server->held = {digOut};  // this answer doesn't arrive
+    server->held = {digOut};
     waitFor(searchCorpseButton);
     tap(searchCorpseButton);
     until("the player searches the corpse", [] { return fight().gathers(); });
@@ -164,7 +166,8 @@ TEST_F(TowerPlayed, APlayerWhoDiesInTheTowerIsLedOut) {
 
     // With little life and no potions the client usually reads a scroll to flee. In the tower the player would lose his
     // floor.
-    for (int32_t drink : {potion, 210200002}) bag.spend(drink, bag.count(drink));
+    constexpr int32_t manaPotion = 210200002;
+    for (int32_t drink : {potion, manaPotion}) bag.spend(drink, bag.count(drink));
     ASSERT_GT(bag.count(ItemConst::CHUANSONG_CID), 0);
     seconds(1);
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
@@ -172,7 +175,7 @@ TEST_F(TowerPlayed, APlayerWhoDiesInTheTowerIsLedOut) {
     EXPECT_EQ(MapUtil::here(), MAP_TONGTIAN);
 
     auto* monster = player.scene->near<demo::Monster>(player.cell(), 30).front();
-    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, *monster);
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, *monster);  // the player dies
     waitFor(defeatWindow);
     seconds(1);
     picture("tower_failed");
@@ -194,7 +197,7 @@ TEST_F(TowerPlayed, AClearedFloorStaysClearedWhenThePlayerDiesAfterwards) {
     climb();
     winFloor();
     auto& player = role->get<demo::Player>();
-    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);  // the player dies
     waitForEnd(nextFloorButton);
     EXPECT_TRUE(isShown(floorClearedWindow));
     EXPECT_FALSE(isShown(defeatWindow));
@@ -222,8 +225,8 @@ TEST_F(TowerPlayed, AMinerWorksForThePlayerAndGetsBetterByTheMinersTower) {
     tap(minerButton);
     until("the player has the ore", [&] { return bag.count(ore) == 2; });
 
-    // From there the player enters the miners' tower.
-    int32_t sceneBefore = MapUtil::here();  // the client may have led the player to his task
+    // The player enters the miners' tower by a button of the same page.
+    int32_t sceneBefore = MapUtil::here();  // not always the village, because the client may have led him to his task
     tap(enterMineTowerButton);
     waitForScene(Map_WKTTT);
     seconds(1);
@@ -268,8 +271,9 @@ TEST_F(TowerPlayed, InTheTowerOfAllWorldsPlayersAreRankedByTheirFloors) {
     role = &enterGrown(30);
     open(worldTowerTab);
     picture("abroad");
+    // Enters the tower, clears two floors, and expects this reward for the second one.
     auto climbTwoFloors = [&](const char* reward) {
-        session<MapData>().dangguan = floorsForEntry;
+        session<MapData>().dangguan = floorsForEntry;  // as if the player had climbed so far in the usual tower
         seconds(.5);
         tap(worldTowerButton);
         waitForScene(MAP_KFTONGTIAN);

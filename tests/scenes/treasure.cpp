@@ -62,7 +62,7 @@ TEST_F(TreasureHunt, PrizesComeIntoAWarehouseAndDrawsBringPointsForAWheel) {
     open(treasureWindow);
     waitFor(treasurePage);
     picture("treasure");
-    role.send(Events::s_tabaojifen, TreasureCounts{3, 0});
+    role.send(Events::s_tabaojifen, TreasureCounts{.free = 3});
     seconds(.5);
     EXPECT_FALSE(isShown(freeDrawMark)) << "without a privilege no draw is free";
 
@@ -97,7 +97,7 @@ TEST_F(TreasureHunt, PrizesComeIntoAWarehouseAndDrawsBringPointsForAWheel) {
     tap(takeAllButton);
     until("the warehouse is empty", [] { return !BaozangGan::isCangBoo(); });
 
-    // The points of the draws turn another wheel once.
+    // Each draw has also brought points. They are enough to turn the wheel of the secret treasure once.
     tap(secretTreasureTab);
     seconds(1);
     picture("treasure_secret");
@@ -134,7 +134,7 @@ TEST_F(TreasureHunt, AKeyThatThePlayerIsSellingIsntReplacedByABoughtOne) {
     tap(drawOnceButton);
     server->line.delay = 0;
     seconds(5);
-    EXPECT_EQ(bag.count(ingot), 1000);
+    EXPECT_EQ(bag.count(ingot), 1000) << "the client hasn't bought another key for the draw";
 }
 
 TEST_F(TreasureHunt, ThePlayerIsAskedBeforeMissingKeysAreBought) {
@@ -173,7 +173,7 @@ TEST_F(TreasureHunt, ThePlayerIsAskedBeforeHeExchangesAnItemThatHeCantWear) {
     waitFor(foundWindow);
     tap(closeFoundButton);
 
-    // The player turns the wheel and claims the rewards for his points, as the window does.
+    // The player turns the wheel of the secret treasure, and claims the rewards for his points.
     auto& connection = ConnectionManager::getConnection();
     for (int turn = 0; turn < 5; ++turn) {
         connection.Send(Events::send_mibaoaward_info);  // turns the wheel

@@ -1,4 +1,4 @@
-// Items are used up only as far as they have an effect.
+// When a player uses several items of a kind at once, only as many are used up as have an effect.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
@@ -36,7 +36,8 @@ struct Using : Play {
     static std::shared_ptr<PropsVO> held(int32_t cid) { return session<ItemDataManager>().getVoByCid(cid); }
 };
 
-// Client and server must know the same items of which too many can be used.
+// The client and the server each have a list of effects of which a player can use too many, such as healing. Both lists
+// must contain the same effects.
 TEST_F(Using, NoMoreItemsAreUsedThanHaveAnEffect) {
     makeGuild(enterGrown(70));
     for (const auto& [effect, use] : demo::OnUse::all()) {
@@ -44,7 +45,8 @@ TEST_F(Using, NoMoreItemsAreUsedThanHaveAnEffect) {
         EXPECT_EQ(isCounted, OfUse::find(effect) != nullptr) << effect;
     }
 
-    // Of each kind the player has 999, and wants to use all of them. The client knows how many have an effect.
+    // The player has 999 items of a kind, and wants to use all of them. The client calculates how many have an effect,
+    // and the server must use up exactly this number. This is tested with each kind of item.
     for (const Value::Field& row : table("prop").fields()) {
         int32_t cid = row.key.i();
         const Value& item = table("item")[cid];
@@ -105,10 +107,12 @@ TEST_F(Using, TheClientOffersToUseAsManyItemsAsHaveAnEffect) {
     EXPECT_EQ(count(shieldPill), 5);
 }
 
-// The client reads a scroll when the player has little life and no potions.
+// When a player has little life and no potions, the client reads a scroll that takes him to the village. It doesn't do
+// so in the safe part of the camp.
 TEST_F(Using, AScrollIsReadAutomaticallyOnlyWhereThePlayerCanBeAttacked) {
     auto& player = enterGrown(70).get<demo::Player>();
-    for (int32_t drink : {potion, 210200002}) bag().spend(drink, bag().count(drink));
+    constexpr int32_t manaPotion = 210200002;
+    for (int32_t drink : {potion, manaPotion}) bag().spend(drink, bag().count(drink));
     give(ItemConst::CHUANSONG_CID);
     player.travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);
@@ -121,11 +125,14 @@ TEST_F(Using, AScrollIsReadAutomaticallyOnlyWhereThePlayerCanBeAttacked) {
 }
 
 TEST_F(Using, ASecondCardForAVipLevelProlongsTheTimeOfTheFirst) {
-    constexpr int32_t card = 210299006, vipForAWhile = 127;  // an item and its state
+    constexpr int32_t card = 210299006;    // gives the player a VIP level for a while
+    constexpr int32_t vipForAWhile = 127;  // the state in which the player has this level
     enterGrown(20);
     give(card, 2);
     auto& states = role().get<demo::Player>().states;
     int64_t lasts = table("state")[vipForAWhile].i("last") * 1000;
+
+    // The player uses both cards. The state lasts as long as two cards together.
     for (int i = 0; i < 2; ++i) {
         SendEvent(Events::s_useitem, *held(card), 1);  // uses the item
         seconds(1);
@@ -133,7 +140,7 @@ TEST_F(Using, ASecondCardForAVipLevelProlongsTheTimeOfTheFirst) {
     EXPECT_FALSE(count(card));
     EXPECT_NEAR(static_cast<double>(states[vipForAWhile].until - server->now()), static_cast<double>(2 * lasts), 3000);
 
-    // After the time of one card the state still lasts.
+    // When the time of one card is over, the player is still in this state.
     server->advance(lasts + 10'000);
     seconds(1);
     EXPECT_TRUE(states.contains(vipForAWhile));

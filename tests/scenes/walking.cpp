@@ -75,7 +75,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
 
-    // The player walks through the village.
+    // While the player walks through the village, the server moves him to the camp. He stands still there.
     place({12, 20});
     avatar().playerGo(MapUtil::getRealPosition({20, 20}), false);
     seconds(.5);
@@ -83,7 +83,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     waitForScene(MAP_CAMP);
     for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
 
-    // The client leads the player through several scenes.
+    // While the client leads the player to the wood, the server moves him to the camp.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
     walkTo(MAP_WOOD, Cell{20, 14});
@@ -95,7 +95,7 @@ TEST_F(Walking, APlayerWhoIsMovedToAnotherSceneStopsWalking) {
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, there);
 
-    // The client has just been told to lead the player somewhere.
+    // The client begins to lead the player through the camp, and the server moves him to the village at once.
     walkTo(MAP_CAMP, Cell{20, 22});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
@@ -112,7 +112,7 @@ TEST_F(Walking, APlayerWhoHasReachedHisGoalIsntLedThereAgain) {
     // The client leads the player to this place.
     SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
     waitFor(recyclingWindow);
-    Hooks::checkNpc(recycler);  // closes it again
+    Hooks::checkNpc(recycler);  // a second tap on the recycler closes his window
     waitForEnd(recyclingWindow);
     place({34, 31});
     seconds(2);
@@ -154,13 +154,13 @@ TEST_F(Walking, OnTheWayToAPersonTheClientDoesntFightForAnotherTask) {
     EXPECT_FALSE(isAutoFighting());
 }
 
-// In a fight the player's thumb may miss the button of a skill.
+// In a fight the player's thumb may miss the button of a skill. Then he mustn't walk away.
 TEST_F(Walking, ATapBetweenTheButtonsOfSkillsDoesntMoveThePlayer) {
     enterGame();
     place({40, 20});
     struct {
-        double x, y;
-        bool isGround;
+        double x, y;    // on the screen, in units of the layouts
+        bool isGround;  // whether a tap there moves the player
     } places[] = {{1235, 550, false}, {1275, 500, false}, {1120, 690, false}, {1040, 420, true}};
     for (const auto& finger : places) {
         Cell before = avatar().pathPosition;
@@ -248,7 +248,7 @@ TEST_F(Walking, WindowsStayOpenWhenThePlayerComesIntoAnotherScene) {
     seconds(1);
     EXPECT_TRUE(isShown(messageWindow));
 
-    // A question that the client has asked by itself closes. It may be about the old scene.
+    // A question that the client has asked without a tap of the player closes. It may be about the old scene.
     MessageAlert("确定离开这里吗？");
     avatar().moveTo(wayToWood);
     waitForScene(MAP_WOOD);
@@ -312,7 +312,8 @@ TEST_F(Walking, ALedPlayerGoesOnAfterAPushAndStopsAtAnExitThatHeCantUse) {
     until("the player has walked two cells", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
     player.py = 21;
-    role().send(valuesChanged, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
+    constexpr int32_t notByCharge = 0, unused = 0, direction = 1, delay = 1, noSkill = 0;
+    role().send(valuesChanged, player.id, pushed, notByCharge, unused, direction, 41, 21, delay, noSkill);
     until("the player has reached his goal", [] { return avatar().pathPosition == (Cell{50, 22}); });
 
     // The player is led to the plain, for which his level is too low.
@@ -436,7 +437,7 @@ TEST_F(Walking, TheVirtualJoystickMovesThePlayer) {
     EXPECT_EQ(avatar().pathPosition, there);
     open(bagWindow);
     seconds(1);
-    touch(Input::Press, {100, 200});  // the same outside the joystick's place
+    touch(Input::Press, {100, 200});  // beside the window, but not in the joystick's place
     touch(Input::Release, {100, 200});
     seconds(1);
     EXPECT_FALSE(isShown(bagWindow));

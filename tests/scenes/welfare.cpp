@@ -172,7 +172,7 @@ TEST_F(Welfare, APrayerBringsCoinsOrExperienceAndOnlyTheFirstIsFree) {
 TEST_F(Welfare, KilledMonstersBringPointsThatOpenAChest) {
     enter();
     demo::Role& role = Play::role();
-    demo::did(role, demo::Deed::Killed, 0, 20);
+    demo::did(role, demo::Deed::Killed, 0, 20);  // the player kills twenty monsters
     open(dailyGoalsWindow);
     waitFor(openChestButton);
     EXPECT_EQ(text(activityPointsLabel), "40");
@@ -216,7 +216,7 @@ TEST_F(Welfare, ThePlayerDoesTheChallengesOfAWeekAndRaisesHisBattlePass) {
     open(dailyGoalsWindow, 2);
     const std::string last = "zhouchang/ChouChangListItem/";  // the components of the last challenge
     waitFor(last + "lab_lq1");
-    demo::did(role, demo::Deed::Killed, 0, 300);
+    demo::did(role, demo::Deed::Killed, 0, 300);  // the player kills 300 monsters
     until("only equipment is left to be handed in",
           [&] { return text(last + "list_team2/item0/lab_1") == "提交20级装备"; });
     seconds(.3);
