@@ -35,7 +35,7 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
     const std::string swordName = "[" + table("item")[sword].s("name") + "]";
     ChatObjVO sharedItem = said("看" + swordName + "和[假的]");
     sharedItem.isisFlaunt = true;
-    sharedItem.Flauntarr = {{12, sword, ""}};
+    sharedItem.Flauntarr = {{12, sword, ""}};  // 12 identifies the item in the link
     ChatObjVO twoEqualItems = sharedItem;
     twoEqualItems.cont = swordName + swordName;
     twoEqualItems.Flauntarr.push_back({13, sword, ""});

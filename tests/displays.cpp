@@ -49,7 +49,7 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
         int taps = 0;
         corners.bottomRight.clickHandler(corners.then([taps = &taps] { ++*taps; }));
         tap(dynamic_cast<UIBase3D&>(*window_->getChildByName("close")));
-        tap(width - 20.0, height - 20.0);
+        tap(width - 20.0, height - 20.0);  // the button in the corner
         EXPECT_EQ(taps, 1) << width;
         EXPECT_FALSE(window_->isPopup()) << width;
         EXPECT_EQ(gem.x() + halfWidth, StageObj::startWidth / 2) << width;

@@ -47,7 +47,7 @@ struct Ground : Interface {
     static std::string tile(int row, int column) {
         return "map/s10100/s10100_" + std::to_string(row) + "_" + std::to_string(column) + ".atf";
     }
-    // Enters a scene of so many cells.
+    // Enters a scene whose map has so many columns and rows of cells.
     void enter(int width, int height) {
         Grid grid{width, height, width * Grid::cellWidth, height * Grid::cellHeight, std::string(width * height, '\0')};
         ASSERT_TRUE(session<MapData>().setPathDataBa(grid.write()));

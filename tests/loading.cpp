@@ -76,7 +76,7 @@ struct Loads : OwnFolders, Owner {
 
 // A file that is requested twice is loaded once. Files with a larger index are loaded later.
 TEST_F(Loads, AFileThatIsRequestedTwiceIsLoadedOnce) {
-    constexpr int lastIndex = 9, firstIndex = -5;
+    constexpr int lastIndex = 9, firstIndex = -5;  // files without an index have 0
     io.loadBin(addToPackage("assets/late", "l"), then(&Loads::take), lastIndex);
     for (const char* name : {"assets/a", "assets/b", "assets/c", "assets/d"})
         io.loadBin(addToPackage(name, name), then(&Loads::take));
@@ -261,7 +261,8 @@ TEST_F(Loads, ANewVersionRemovesWhatItsListNamesOnce) {
     EXPECT_TRUE(fileExists(storage + "/old/assets/keep"));
     EXPECT_EQ(KeyValueStore::get("__cachepath_ver").s("delver"), Application::version);
 
-    // A second start. The game looks for its folder again because the path has changed.
+    // At the second start the files in the list aren't deleted. The storage folder gets a new path here, which makes
+    // the game look for it as it does at a start.
     writeFile(storage + "/old/assets/icon/a", "new");
     std::filesystem::rename(storage, root + "/again");
     Folders::storage = root + "/again";
@@ -364,7 +365,8 @@ TEST_F(Loads, WhatIsThereNeedntBeLoaded) {
               (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
 }
 
-// The same for LoaderManager: with decoded content, and with bytes that it still has to decode.
+// LoaderManager doesn't load a file whose content code has put into memory: either decoded, or as bytes, which it still
+// has to decode.
 TEST_F(Loads, LoaderManagerUsesContentThatIsInMemory) {
     ResLoader::setResLoaded("assets/text", std::string("known"));
     LoaderManager::load("assets/text", LoaderManager::TXT,
