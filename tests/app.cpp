@@ -141,7 +141,7 @@ TEST(Parameters, ReplaceAllConnectionFields) {
     GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}, {"map", ""}, {"effect", ""}}));
     MobileConfig::config = config;
     EXPECT_EQ(ServerConfig::chatServer, "b");
-    EXPECT_EQ(ServerConfig::port, 57000);
+    EXPECT_EQ(ServerConfig::port, 57000) << "the usual port";
     EXPECT_EQ(ServerConfig::flag, "own");
     EXPECT_EQ(ServerConfig::map, "http://own/");
     EXPECT_EQ(ServerConfig::icon, "http://i/");

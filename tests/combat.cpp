@@ -32,7 +32,7 @@ struct PackageFights : Kit {
         myself().faction = 1;
         myself().lvl = 60;
         myself().gender = 1;
-        session<UserData>().funArr = {1};
+        session<UserData>().funArr = {1};  // the player's classes
         session<MapData>().currSceneId = village;
         session<ThingSprite>().addThing(make<Player>());
         avatar().goPos(middle);

@@ -492,7 +492,7 @@ TEST_F(PackageEarned, ItemsWithoutAnEffectArentUsedUp) {
     bag.give(insuranceCharm, 9);
     for (bool canBeLost : {true, false}) {
         ItemRecord weapon = *bag.worn(weaponSlot);
-        weapon.lucky = !canBeLost;
+        weapon.lucky = !canBeLost;  // a weapon with luck can't be lost
         bag.change(weapon);
         int64_t before = bag.count(insuranceCharm);
         bool isAccepted = ask(a, orders::insure, OwnSlot(weapon.seq), 1) == 0;
@@ -516,6 +516,7 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     constexpr int32_t privilege = 3;
     ASSERT_EQ(createGuild(a, "paid"), 0);
     ask(a, orders::askDiceRanking);
+    // As if the player had thrown 30 points for this guild.
     auto& diceGame = own.get<demo::GuildMembership>();
     diceGame.best = 30;
     diceGame.shookIn = own.record.familyId;
@@ -540,6 +541,7 @@ TEST_F(PackageEarned, EachDayHasItsOwnDiceRanking) {
     ask(b, beReady);
     for (auto [client, points] : {std::pair{&a, 30}, {&b, 20}}) {
         ask(*client, orders::askDiceRanking);
+        // As if the player had thrown so many points for the guild today.
         auto& diceGame = role(*client).get<demo::GuildMembership>();
         diceGame.best = points;
         diceGame.shookIn = own.record.familyId;
@@ -603,8 +605,8 @@ TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildO
     ASSERT_EQ(createGuild(a), 0);
     own.get<demo::Player>().travel(castle, {29, 24});
     ask(a, beReady);
-    demo::did(own, demo::Deed::Killed, castleGuard);
-    restart(a, night);
+    demo::did(own, demo::Deed::Killed, castleGuard);  // gives the guild the only points of the siege
+    restart(a, night);                                // the siege ends in the meantime
 
     play(b, "wang", "风清扬");
     ask(b, beReady);

@@ -64,6 +64,8 @@ TEST_F(Effects, PlayInTheirOrderAndLeaveWhenTheLastHasEnded) {
     EXPECT_EQ(EffectUtil::getEffect("miss"), nullptr);
     frame(0);
     EXPECT_EQ(visibleParticles(), "") << "the effect begins in the next frame";
+    // From its beginning "early" is visible for 300 milliseconds: its longest lifetime, twice because of the loop.
+    // "late" is visible from 100 to 400. Each step says how much time passes, and which particles are visible then.
     const std::pair<double, const char*> steps[] = {
         {16, "early "}, {100, "late early late "}, {210, "late late "}, {80, "late late "}, {20, ""}};
     for (auto [milliseconds, expected] : steps) {

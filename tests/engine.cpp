@@ -95,6 +95,8 @@ TEST_F(Scene, AMatrixGivesBackPositionRotationAndScale) {
         bool isOnDiagonal = i % 5 == 0;
         EXPECT_NEAR(identity[i], isOnDiagonal ? 1 : 0, 1e-5);
     }
+
+    // A node also has a colour, whose parts lie between 0 and 1.
     node.alpha(0.5);
     EXPECT_EQ(node.color(), 0x7FFFFFFFu);
     node.r(2);

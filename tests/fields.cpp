@@ -120,5 +120,5 @@ void watchFields() {
             if (entryRow) watch(watchedValues.emplace_back(entry.value), *entryRow);
         }
     }
-    tellMissing = checkMissingField;
+    tellMissing = checkMissingField;  // called whenever the code reads a field that an object doesn't have
 }

@@ -47,8 +47,8 @@ std::string folderOf(const fs::path& file, int depth = 1) {
     return folder.string();
 }
 
-// The build generates a header from each layout. It belongs to the folder in which the layout lies. The result has the
-// folder for the name of each such header.
+// The build generates a header from each layout. Returns the names of these headers, each with the folder in which its
+// layout lies.
 std::map<std::string, std::string> generatedHeaders(int depth = 1) {
     std::map<std::string, std::string> folders;
     for (auto& entry : fs::recursive_directory_iterator(sources))
@@ -128,9 +128,9 @@ std::string functionAround(const std::string& text, size_t position) {
     return text[end] == '(' ? text.substr(begin, end - begin) : "";
 }
 
-// Each event must be sent and received somewhere. Commands are received by the server. Events that only scripts send or
-// receive are declared below the comment "For scripts". If an event is passed to any other function, the test assumes
-// that this function does what is missing.
+// Each event must be sent and received somewhere. SendEvent() sends an event, and addEvent() and redrawOn() receive it.
+// If an event is passed to any other function, the test assumes that this function does both. Commands are received by
+// the server. Events that only scripts send or receive are declared below the comment "For scripts".
 TEST(Floors, EventsHaveBothEnds) {
     constexpr std::string_view prefix = "Events::";
     constexpr std::array receivingFunctions{"addEvent", "redrawOn"};

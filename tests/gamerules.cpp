@@ -269,7 +269,7 @@ TEST_F(Rules, TasksSayWhereToGo) {
     task.tState = TaskTrackItemVO::ACCEPTED;
     EXPECT_EQ(task.animalId(), 500000001);
     task.tState = TaskTrackItemVO::DELIVER;
-    EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!");
+    EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!") << "0 stands for the NPC that \"talk\" names";
     task.tID = 900000002;
     EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "no NPC is named to whom the player hands it in";
     const TaskTrackItemVO unknownTask{.tID = 500000001, .tState = TaskTrackItemVO::DELIVER};

@@ -828,7 +828,7 @@ TEST_F(PackageGreed, GuessesNoCode) {
         page(*server, Value::object({{"userid", "li"}, {"ac", action}, {"username", "13800000000"}, {"code", code}}));
     };
     auto& letters = role(a).get<demo::Mailbox>().letters;
-    request("checkcode", "");
+    request("checkcode", "");  // the player asks for a code, which comes by letter
     std::string text = letters.back().text;
     std::string code = text.substr(text.find_first_of("0123456789"), 6);
     for (int i = 0; i < 5; ++i) request("bind", "0");
@@ -1028,13 +1028,14 @@ TEST_F(PackageGreed, GetsNoIdOfADeletedCharacter) {
     for (int32_t serverNumber : demo::Account::servers) {
         demo::Account& account = server->accounts["crowd" + std::to_string(serverNumber)];
         account.isp = serverNumber;
+        // Create and delete very many characters.
         for (int i = 0; i < crowd; ++i) {
             const PlayerRecord& record = server->accounts.createRole(account, NewRole{"crowd", 1, 1}).record;
             bool isNew = ids.insert(record.id).second;
             EXPECT_TRUE(isNew) << record.id;
             EXPECT_EQ(record.worldLevel, serverNumber) << record.id;
             account.roles.clear();
-            demo::dead.bury();
+            demo::dead.bury();  // frees the memory
         }
         server->accounts.createRole(account, NewRole{"last", 1, 1});
     }

@@ -217,7 +217,7 @@ TEST_F(PackageHud, TheFightModeChangesWhenTheServerConfirmsIt) {
     seconds(.1);
     Node3D& windows = dialogs.getTopBox();
     auto* menu = static_cast<View*>(windows.getChildAt(windows.numChildren() - 1));
-    tap(*menu->getComp("but_2"));
+    tap(*menu->getComp("but_2"));  // the mode "everybody"
     EXPECT_EQ(button.label(), peace);
     EXPECT_FALSE(menu->parent()) << "the menu is closed";
     SendEvent(Events::player_fightstate, 1);

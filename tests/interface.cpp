@@ -10,7 +10,7 @@
 
 namespace {
 
-// Adds the layouts for these tests. The game has its own layouts in a pack instead.
+// Adds the layouts in tests/gallery, which only the tests use. The game reads its own layouts from a pack.
 void readLayouts() {
     std::string folder = inSources("tests/gallery/");
     for (const std::string& file : listFolder(folder))

@@ -252,7 +252,8 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_TRUE(waitFor([this] { return complete; }));
     EXPECT_TRUE(requests.empty());
 
-    // A damaged file is ignored. The reply makes the game use the addresses of a test server.
+    // If this file is damaged, the game ignores it and asks the web server for the newest version. The reply makes the
+    // game use the addresses of a test server.
     writeFile(storagePath("assets/patch/v.txt"), "\x01garbage");
     answerVersion(Value::object({{"test", Value::object({{"res", "http://test/"}})}, {"patv", 9}}));
     load();

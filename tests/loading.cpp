@@ -147,7 +147,7 @@ TEST_F(Loads, DownloadsAreKeptReadyForUse) {
     EXPECT_EQ(loaded.at(0), url + "?v=1={\"x\":1}");
     std::string cachedFile = root + "/storage/cache/assets/a.dat";
     EXPECT_EQ(readFile(cachedFile), writeOBJ(value, ObjForm::Plain));
-    EXPECT_EQ(Version::add(url), cachedFile);
+    EXPECT_EQ(Version::add(url), cachedFile) << "the game reads the cached file instead of the address";
     io.loadObj(url, then(&Loads::takeObject));
     wait(2);
     EXPECT_EQ(loaded.at(1), url + "={\"x\":1}");
@@ -326,8 +326,8 @@ TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
     EXPECT_EQ(loaded.back(), "by its name");
 }
 
-// MassLoaderManager loads files with a smaller number for the priority first. The file that is being loaded already is
-// finished before.
+// MassLoaderManager loads files with a smaller number for the priority first. But a file whose loading has begun is
+// finished before them. A file that is requested twice is loaded once.
 TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
     constexpr int urgent = 0, usual = 4;
     for (const char* name : {"1", "2", "3"}) site[std::string("/") + name] = name;
@@ -365,8 +365,8 @@ TEST_F(Loads, WhatIsThereNeedntBeLoaded) {
               (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
 }
 
-// LoaderManager doesn't load a file whose content code has put into memory: either decoded, or as bytes, which it still
-// has to decode.
+// LoaderManager doesn't load a file if its content is in memory already. The content can be decoded, or consist of
+// bytes that LoaderManager still has to decode.
 TEST_F(Loads, LoaderManagerUsesContentThatIsInMemory) {
     ResLoader::setResLoaded("assets/text", std::string("known"));
     LoaderManager::load("assets/text", LoaderManager::TXT,

@@ -422,7 +422,7 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     for (int day = 0; day < 2; ++day) {
         EXPECT_EQ(tasksDoneToday(), 0);
         ASSERT_EQ(ask(a, orders::finishDailyTask), 0);
-        pass(dayLength);
+        pass(dayLength);  // the player hands the task in on the next day
         handInDailyTask();
     }
     EXPECT_EQ(tasksDoneToday(), 0);
