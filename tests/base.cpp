@@ -34,7 +34,7 @@ struct Counter : Owner {
     void rename(const std::string& name, std::optional<int> n) { lastName = name + std::to_string(n.value_or(-1)); }
 };
 
-// Events that any code can send and listen to, and timers.
+// For tests of timers, and of events that any code can send and listen to. Removes them all after each test.
 struct Bus : testing::Test {
     ~Bus() override {
         removeAllEvents();

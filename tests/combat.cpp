@@ -142,7 +142,8 @@ TEST_F(PackageFights, SomePetsAreProtectedByTheirId) {
     }
 }
 
-// The player looks up. Two monsters stand in front of him, and one each at his right, at his left and behind him.
+// Each skill hits certain cells around the player, depending on his direction. Here he looks up. Two monsters stand in
+// front of him, and one each at his right, at his left and behind him.
 TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
     constexpr int64_t front = 11, secondInFront = 12, right = 13, left = 14, behind = 15;
     addMonster(front, 0, -1);

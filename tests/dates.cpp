@@ -161,7 +161,8 @@ TEST_F(Dates, ActivitiesFollowTheirDaysAndWeekDays) {
     EXPECT_EQ(daysByRule(DateUtil::gongchen), "..xxxxxxxx") << "without week days the siege takes place every day";
 }
 
-// The fourth of March 2024 is a Monday.
+// daysUntil() returns how many days are left until the next of several week days. With 1 it leaves out today. The
+// fourth of March 2024 is a Monday.
 TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
     struct {
         std::vector<Value> weekDays;  // 0 is Sunday

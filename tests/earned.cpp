@@ -172,7 +172,8 @@ TEST_F(PackageCity, PaysForAllThatComesIn) {
     EXPECT_GT(takeFromMail("龙城俸禄", dragonCoins), 0);
 }
 
-// Once a minute the player can change the brick that he carries for another one. Its quality never falls.
+// Once a minute the player can change the brick that he carries for another one. The new brick is never worse than the
+// former one.
 TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
     constexpr int32_t bestQuality = 5, change = 1, overAMinute = 61'000;
     auto quality = [&] {
@@ -668,7 +669,8 @@ TEST_F(PackageEarned, WhatWasFulfilledForASecretBookIsntAskedAgain) {
     EXPECT_EQ(fieldOf(books[0].done, numberAfterChange, &BreakDone::condition, &BreakDone::progress), fulfilled);
 }
 
-// The page of the last boss shows a prize for the first victory. The boss comes again, but the prize doesn't.
+// The page of the last boss shows a prize. The player gets it only for his first victory, although the boss comes
+// again.
 TEST_F(PackageEarned, TheLastBossBringsWhatHisPageShowsOnce) {
     constexpr int32_t lastBoss = 500960006, bossPage = 703;
     const Value& prize = table("backstage_award_info")[bossPage][0];

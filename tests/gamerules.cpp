@@ -305,7 +305,7 @@ TEST(Stations, AskForMorePowerFromDayToDay) {
     EXPECT_EQ(neededPower(station, 0, false), 1500);
 }
 
-// The numbers for parts of the body, slots and colours.
+// Checks functions that say what the numbers of body parts, slots and colours stand for.
 TEST(Codes, SayWhatTheyStandFor) {
     // The parts of the body for which the condition is true, as ranges such as " 10-10 12-19". A range without its
     // first number begins before part 1, and one without its last number continues after part 77.

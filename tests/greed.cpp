@@ -122,7 +122,8 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     EXPECT_NE(ask(a, orders::claimDuelTask, 1'900'000'000), 0) << "no task has this number";
 }
 
-// A command lists items to hand in. It names the same slot twice, so together it asks for more than the slot has.
+// A command lists items to hand in, and names the same slot twice. If the slot has fewer items than both entries
+// together, the server takes nothing.
 TEST_F(PackageGreed, HandsInAllItemsOfAListOrNone) {
     constexpr int32_t core = 210208002;
     bag(a).give(core, 100);
@@ -273,8 +274,9 @@ TEST_F(PackageGreed, CantReadMessagesOfAnotherTeam) {
     EXPECT_FALSE(b.came.count(sayToTeam));
 }
 
-// A client says on the chat server which player it is. Others can say the same, to read his messages. One of them comes
-// before the player and doesn't know where he stands, and one comes after him. Both are disconnected.
+// A client tells the chat server which player it belongs to. Here two other clients claim to belong to the same player,
+// to read his messages. One connects before him, but doesn't know where he stands. The other connects after him. The
+// server disconnects both.
 TEST_F(PackageGreed, CantReadMessagesToAnotherPlayer) {
     Client early, late;
     const ChatEnterGame rightEntry = chatEntry(role(a).record);
@@ -442,7 +444,7 @@ TEST_F(PackageGreed, ActsNoFasterThanAPlayerCan) {
 int hits = 0;
 const demo::OnHurt hitCounter([](demo::Living&, int64_t, demo::Player&) { ++hits; });
 
-// A blow names its target three times, but hits it once.
+// A blow that names its target three times hits it only once.
 TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     constexpr int32_t whirl = 411000011, burningBlade = 411000006, monster = 500930030;
     demo::Role& own = role(a);

@@ -104,7 +104,8 @@ TEST_F(Ground, ComesWithItsScene) {
     EXPECT_EQ(enteredScene, forest);
 }
 
-// The screen is 1024 units wide and 576 units high. The map has 34 columns of cells, each 60 units wide.
+// The camera shows the ground around a point, but nothing outside the map. The screen is 1024 units wide and 576 units
+// high. The map has 34 columns of cells, each 60 units wide.
 TEST_F(Ground, IsSeenAroundWhomTheCameraFollows) {
     constexpr int screenWidth = 1024, screenHeight = 576, mapWidth = 34 * 60;
     camera->adjust({1000, 500});

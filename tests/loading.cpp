@@ -154,7 +154,8 @@ TEST_F(Loads, DownloadsAreKeptReadyForUse) {
     EXPECT_EQ(requests, 1);
 }
 
-// In a hotel, for example, the network answers every request with a page for the login.
+// In a hotel, for example, the network may answer every request with a page for the login. The game must neither use
+// nor store such a page in place of the file.
 TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     site["/assets/a.atf"] = "<html>Log in to this network</html>";
     std::string url = server.address("/assets/a.atf"), missing = server.address("/assets/none.atf");
@@ -307,7 +308,7 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     EXPECT_EQ(progress, (std::vector<double>{0.5, 1}));
 }
 
-// The server refuses the first two requests.
+// LoaderManager repeats a request that has failed. Here the server refuses the first two.
 TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
     auto takeText = [this](const std::string& text) { loaded.push_back(text); };
     site["/late"] = "late";

@@ -121,7 +121,8 @@ TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
     EXPECT_EQ(dailyTask().state, TaskTrackItemVO::DELIVER);
 }
 
-// The player pays for another cart to escort. Its quality never falls, and nothing is paid when he has the best one.
+// The player pays for another cart to escort. The new cart is never worse than the former one, and nothing is paid when
+// he has the best one.
 TEST_F(PackageLosses, NoCartIsGivenForAWorseOne) {
     constexpr int32_t bestQuality = 4;
     bag(a).give(ingots, 5000);
@@ -241,7 +242,8 @@ TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
     }
 }
 
-// The player enters a dungeon again before his client has loaded the scene to which he returns from the first one.
+// The player leaves a dungeon and enters it again before his client has loaded the scene between them. The fight in the
+// dungeon can begin nevertheless.
 TEST_F(PackageLosses, WhoGoesFromOneFightIntoTheNextFindsIt) {
     constexpr int32_t seal = 20900;
     role(a).record.lvl = 60;
@@ -380,7 +382,7 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
     EXPECT_EQ(demo::lordOfCastle(*server), role(a).record.id);
 }
 
-// The maze (走迷宫) is an activity with twelve steps. On the next day there is a new one.
+// The maze (走迷宫) is an activity with twelve steps. Each day there is a new maze, which begins at its first step.
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
     constexpr int32_t maze = XinHuoDongGanS::ZouMiGongId, steps = 12;
     server->setDay(5);
