@@ -78,7 +78,7 @@ struct Client : Owner {
         }
         gate->mConnected.add(then([] {}));
     }
-    // Keeps such messages in `came`, also when the server answers with an error.
+    // Stores each message of this kind in `came`, also when it only reports an error.
     void hear(Connection& connection, Incoming message) {
         connection.addEventListener(message.id, MessageListener::to(*this, &Client::keep));
         connection.addEventListener(message.id, MessageListener::on<Outcome::Refused>(
@@ -89,6 +89,7 @@ struct Client : Owner {
     }
     void hear(std::initializer_list<Incoming> messages) { hear(*gate, messages); }
     void keep(const Message& message) {
+        // The body of a message is only valid now, so it is copied.
         came[Incoming(message.id())] = {message, std::string(message.body)};
         came[Incoming(message.id())].first.body = {};
     }

@@ -3,8 +3,8 @@
 
 #include <functional>
 
-// Replaces the functions behind hooks (see base/Hook.h) while this object lives. The destructor puts the former ones
-// back.
+// Replaces the functions behind hooks (see base/Hook.h) while this object lives. The destructor restores the original
+// functions.
 class Instead {
 public:
     Instead() = default;

@@ -81,15 +81,18 @@ struct LocalServer : OwnFolders {
     // Connects the client to the game server and logs in with the account.
     void enter(Client& client, const std::string& user = "li") {
         connect(*client.gate, demo::Door::Gate);
-        LoginRequest account{user, std::string(32, 'k'), "1600000000", 2, 0};
-        ASSERT_EQ(ask(client, enterGate, EnterRequest{account, 2, "", "94"}), 0);
+        constexpr int32_t android = 2;
+        LoginRequest account{.user = user, .key = std::string(32, 'k'), .time = "1600000000", .isp = 2};
+        ASSERT_EQ(ask(client, enterGate, EnterRequest{account, android, "", "94"}), 0);
     }
     // Logs in and enters the game with the first role of the account. An account without a role gets one.
     void play(Client& client, const std::string& user = "li", const std::string& nickname = "云中鹤") {
+        constexpr int32_t firstRole = 0, firstLine = 1;  // a line is a copy of the game's world
         enter(client, user);
-        if (client.read<std::vector<RoleVO>>(enterGate).empty()) ask(client, makeRole, NewRole{nickname, 1, 1});
-        ask(client, chooseRole, 0);
-        ask(client, chooseLine, 1);
+        bool hasRole = !client.read<std::vector<RoleVO>>(enterGate).empty();
+        if (!hasRole) ask(client, makeRole, NewRole{.nickname = nickname, .gender = 1, .faction = 1});
+        ask(client, chooseRole, firstRole);
+        ask(client, chooseLine, firstLine);
         ASSERT_TRUE(until([&] { return client.came.count(ownRecordCame); }));
     }
 };

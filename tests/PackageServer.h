@@ -2,6 +2,8 @@
 #include "Bag.h"
 #include "clone.h"
 #include "config/GlobalConfig.h"
+#include "englishNames.h"
+#include "features/guild/messages.h"
 #include "LocalServer.h"
 #include "login/messages.h"
 #include "Mailbox.h"
@@ -19,7 +21,7 @@ struct PackageServer : LocalServer {
         options.set("files", inBuild("package"));
         options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
-        // The clients keep every message of the game. Their numbers lie in these two ranges.
+        // The clients store every message of the game. The numbers of the messages lie in these two ranges.
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
             for (int32_t id = first; id < end; ++id) {
                 a.hear({Incoming(id)});
@@ -37,6 +39,24 @@ struct PackageServer : LocalServer {
     void pass(int64_t milliseconds) {
         server->advance(milliseconds);
         frame();
+    }
+    // How many milliseconds are left until the server's midnight.
+    int64_t untilMidnight() const {
+        return (demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000};
+    }
+    // Commands that many tests send. The functions return the error code of the answer, or 0 if there was no error.
+    int32_t createGuild(Client& client, const std::string& name = "guild") { return ask(client, foundGuild, name, 0); }
+    int32_t applyToGuild(Client& client, const std::string& name = "guild") {
+        return ask(client, orders::joinGuild, name, 0);
+    }
+    int32_t deleteFirstRole(Client& client) { return ask(client, removeRole, 0); }
+    int32_t handIn(Client& client, int32_t task) { return ask(client, handInTask, task, 0); }
+    // The leader creates a team, and accepts the application of the other player.
+    void formTeam(Client& leader, Client& member) {
+        constexpr int32_t anyAim = 0, anyPower = 0, application = 1;
+        ask(leader, orders::createTeam, anyAim, anyPower);
+        ask(member, orders::applyForTeam, role(leader).record.id);
+        ask(leader, orders::acceptForTeam, role(member).record.id, application);
     }
     // The server's own record of the client's role.
     demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id); }

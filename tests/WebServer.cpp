@@ -58,7 +58,7 @@ void WebServer::serve(int connection) {
         if (!isComplete(request)) continue;
         std::string reply = answer_(request);
         request.clear();
-        if (reply.empty()) continue;  // a test wants no answer
+        if (reply.empty()) continue;  // the test wants to see what happens without an answer
         send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
         if (reply.find("Connection: close") != reply.npos) shutdown(connection, SHUT_RDWR);
     }

@@ -15,8 +15,7 @@
 namespace {
 
 // Parts of the question windows.
-constexpr const char *acceptButton = "but_1", *refuseButton = "but_2";
-constexpr const char* tickBox = "denglu";  // "don't ask again"
+constexpr const char *acceptButton = "but_1", *refuseButton = "but_2", *dontAskAgainBox = "denglu";
 
 struct PackageAlerts : Kit {
     static inline std::string carriedOut;  // the names of the orders that the player's answers have carried out
@@ -102,8 +101,8 @@ TEST_F(PackageAlerts, QuestionsOfOthersWaitUntilThePlayerHasAnsweredHisOwn) {
     EXPECT_FALSE(shownMyAlert());
 }
 
-// Other players can cause questions, for example with an invitation. They are shown one after the other. Asking the
-// same again adds no second question.
+// MyAlert() also asks questions that other players have caused, for example with an invitation. They are shown one
+// after the other. A question that is shown or waiting already isn't added a second time.
 TEST_F(PackageAlerts, AQuestionThatIsAskedAgainWhileItWaitsIsShownOnce) {
     auto askAbout = [](const std::string& name) {
         MyAlert({[](const std::string& name) -> Asking { return {name + "?", orderNamed(name)}; }, name});
@@ -118,10 +117,14 @@ TEST_F(PackageAlerts, AQuestionThatIsAskedAgainWhileItWaitsIsShownOnce) {
     EXPECT_FALSE(shownMyAlert());
     EXPECT_EQ(carriedOut, "AnnaBela");
 
-    // The question about Bela is answered, so it may come again. Meanwhile a tap of the player has opened another one.
+    // The player taps something that opens a question, which is shown at once. As long as Asker::current is set, the
+    // game knows that a tap is the reason for what it does.
     Asker tapped(screen.self());
     MyAlert("own", orderNamed(" own"));
     Asker::current.reset();
+
+    // Another player causes the question about Bela again. It has been answered before, so it is added to the waiting
+    // questions, and shown some seconds after the player's own one.
     askAbout("Bela");
     answer(shownMyAlert(), acceptButton);
     seconds(6);
@@ -129,12 +132,12 @@ TEST_F(PackageAlerts, AQuestionThatIsAskedAgainWhileItWaitsIsShownOnce) {
     EXPECT_EQ(carriedOut, "AnnaBela ownBela");
 }
 
-// After the player has ticked "don't ask again", the question is skipped up to twice the price that he has accepted. A
-// question without a price is skipped only if its text is the same.
+// A question has a box "don't ask again". If the player has ticked it and accepted a price, the question isn't shown
+// again for any price up to twice as high. If the question has no price, it isn't shown again with the same text.
 TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     myself().yb = 10000;
     std::string textsAsked;
-    // Asks the question. If it is shown, the player ticks the box and accepts.
+    // Asks the question. If it is shown, the player ticks "don't ask again" and accepts.
     auto offer = [&](const std::string& text, const Price& price = {}) {
         auto question = [](const std::string& text, const Price& price) -> Asking {
             return price.amount ? paying(price, text, orderNamed("+")) : Asking{text, orderNamed("+")};
@@ -143,10 +146,12 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
         if (!shownMessageAlert()) return;
         textsAsked += text + " ";
         frame();
-        tap(*shownMessageAlert()->getComp(tickBox));
+        tap(*shownMessageAlert()->getComp(dontAskAgainBox));
         answer(shownMessageAlert(), acceptButton);
     };
+    // 5 is asked, so 1 and 10 aren't. 11 is more than twice 5.
     for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {MoneyUtil::Yuanbao, ingots});
+    // A price can also be a number of items. The tick for one kind of item doesn't count for another kind.
     constexpr int32_t bronzeKey = 210210621, goldenKey = 210210623;
     offer("bronze", {bronzeKey, 1});
     offer("two", {bronzeKey, 2});
@@ -158,13 +163,13 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
 }
 
 // A Deal makes the question before an order from the costs of the order. The costs take the place of "{0}" in the
-// text, or stand at its beginning.
+// text, or stand at its beginning. For an everyday order there is no question if it costs only coins and materials.
 TEST_F(PackageAlerts, AQuestionNamesAllCosts) {
     constexpr int32_t iron = 210300002;
     const Price ingots{MoneyUtil::Yuanbao, 20}, coins{MoneyUtil::Money, 500}, threeIrons{iron, 3};
     struct Case {
         Deal deal;
-        std::string words, question;  // an empty question isn't asked
+        std::string words, question;  // `question` is empty if the order is carried out without a question
     };
     for (const Case& c : std::vector<Case>{
              {{{ingots, threeIrons, threeIrons}}, "花费{0}元宝？", "花费20元宝、" + Price(iron, 6).text() + "？"},
@@ -178,8 +183,8 @@ TEST_F(PackageAlerts, AQuestionNamesAllCosts) {
         EXPECT_EQ(c.deal.asking(c.words, orderNamed("")).text, c.question);
 }
 
-// A recipe of the foundry takes one or two kinds of items. The coins and ingots of its row are paid only if there is no
-// second item. Item 1 is money itself.
+// A recipe of the foundry takes one or two kinds of items. The coins ("copper") and ingots ("gold") of its row are paid
+// only if there is no second item. The item with the id 1 stands for ingots.
 TEST_F(PackageAlerts, TheCostsOfARecipeAreAddedUp) {
     addRows("foundry", R"({"9": {"1": {"item_id": [210300002], "amount": [2], "copper": 100},
         "2": {"item_id": [210300002], "amount": [2], "copper": 100, "gold": 60},
@@ -187,25 +192,25 @@ TEST_F(PackageAlerts, TheCostsOfARecipeAreAddedUp) {
         "4": {"item_id": [210300002, 210300002], "amount": [2, 3], "gold": 60}}})");
     const std::string iron = Price(210300002, 1).name();
     const std::string prices[] = {iron + "x6、300金币", iron + "x6、180元宝", iron + "x6、150元宝", iron + "x15"};
-    constexpr int32_t testKind = 9, times = 3;
+    constexpr int32_t testKind = 9, times = 3;  // each recipe is made three times
     for (int32_t recipe = 1; recipe <= 4; ++recipe) {
         const Deal deal{HeChengGan::costs(HeChengGan::kind(testKind)[recipe], times)};
         EXPECT_EQ(deal.price(), prices[recipe - 1]);
     }
 }
 
-// A question can have the tick box "don't ask again". It counts for the character and the currency for which the
-// player has accepted, also after a new login.
+// A question can have a box "don't ask again". The tick counts for the character and the currency for which the player
+// has accepted the question, also after a new login.
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     constexpr int questionId = 7;
     myself().gift = myself().yb = 1000;
-    // Asks a question. If it is shown, the player ticks the box and taps the button.
+    // Asks a question. If it is shown, the player ticks "don't ask again" and taps the button.
     auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {
         auto buying = [](int32_t currency) { return paying({currency, 1}, "?", orderNamed("yes ")); };
         MessageAlert({buying, currency}, {.cancel = true, .id = questionId});
         if (!shownMessageAlert()) return;
         frame();
-        tap(*shownMessageAlert()->getComp(tickBox));
+        tap(*shownMessageAlert()->getComp(dontAskAgainBox));
         answer(shownMessageAlert(), button);
     };
     ask(refuseButton);
@@ -222,17 +227,20 @@ TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     EXPECT_FALSE(noTishi(questionId)) << "the tick counts for one character only";
 }
 
-// The question whether to revive the hero: a player who ticks the box and refuses isn't asked again either.
+// The question whether to revive the hero isn't asked again if the player has ticked "don't ask again", even if he has
+// refused. Other questions ignore the tick when he refuses.
 TEST_F(PackageAlerts, TheTickOfFallenHeroesCountsWithANoAsWell) {
     for (bool isTicked : {false, true}) {
         MessageAlert("?", orderNamed("yes"), {.cancel = true, .id = Again::FallenHero});
         frame();
-        if (isTicked) tap(*shownMessageAlert()->getComp(tickBox));
+        if (isTicked) tap(*shownMessageAlert()->getComp(dontAskAgainBox));
         answer(shownMessageAlert(), refuseButton);
         EXPECT_EQ(noTishi(Again::FallenHero), isTicked);
     }
 }
 
+// A question can have a countdown. When it ends, the question counts as accepted. Here a second question replaces the
+// first one, whose order is never carried out.
 TEST_F(PackageAlerts, AcceptByThemselvesWhenTheirCountdownEnds) {
     MessageAlert("?", orderNamed("old "), {.seconds = 1});
     MessageAlert("?", orderNamed("new "), {.seconds = 1});
@@ -282,7 +290,8 @@ TEST_F(PackageAlerts, CarryOutAnOrderOnlyForThePriceThatThePlayerHasRead) {
     EXPECT_EQ(carriedOut, "bought for 30");
 }
 
-// While a question is open, its window asks again and again for the present text.
+// A question can be a function that returns its present text and order. Its window calls the function again and again
+// while it is open. An empty result closes the window.
 TEST_F(PackageAlerts, AnOpenQuestionShowsTheNewPriceAndClosesWhenTheOfferIsGone) {
     static int price;
     price = 20;
@@ -301,7 +310,7 @@ TEST_F(PackageAlerts, AnOpenQuestionShowsTheNewPriceAndClosesWhenTheOfferIsGone)
 
     MessageAlert("?", orderNamed(" and more"));
     seconds(.5);
-    EXPECT_TRUE(shownMessageAlert()) << "a fixed question stays open";
+    EXPECT_TRUE(shownMessageAlert()) << "a question whose text never changes stays open";
 
     MessageAlert([]() -> Asking {
         if (price) return {"?", orderNamed("-")};
@@ -314,8 +323,8 @@ TEST_F(PackageAlerts, AnOpenQuestionShowsTheNewPriceAndClosesWhenTheOfferIsGone)
     EXPECT_EQ(messagesShown(), "gone ") << "the message comes once";
 }
 
-// The player has ticked "don't ask again" for a low price. A dearer offer is asked, and becomes cheaper while the
-// question is shown. It still waits for his answer.
+// The player has ticked "don't ask again" for a price of 20. A question for 50 is shown, and while it is open the price
+// falls to 30. A new question for 30 would be skipped, but the open one still waits for his answer.
 TEST_F(PackageAlerts, AnOpenQuestionIsntAcceptedByAnEarlierTick) {
     static int price;
     price = 20;
@@ -328,7 +337,7 @@ TEST_F(PackageAlerts, AnOpenQuestionIsntAcceptedByAnEarlierTick) {
         frame();
     };
     ask();
-    tap(*shownMessageAlert()->getComp(tickBox));
+    tap(*shownMessageAlert()->getComp(dontAskAgainBox));
     answer(shownMessageAlert(), acceptButton);
     price = 50;
     ask();
@@ -342,7 +351,8 @@ TEST_F(PackageAlerts, AnOpenQuestionIsntAcceptedByAnEarlierTick) {
 // Messages appear one after the other in a stack of four lines, and each disappears after some seconds.
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert("");
-    Alert("购买操作成功");  // "bought": not shown
+    Alert("购买操作成功");  // "bought": this text is never shown
+    // The third "a" is ignored, because the second one is still waiting.
     for (const char* text : {"a", "a", "a", "b", "c", "d"}) Alert(text);
     EXPECT_EQ(messagesShown(), "a ");
     seconds(0.8);
@@ -355,12 +365,14 @@ TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert("d");
     EXPECT_EQ(messagesShown(), "b c d d ") << "a text may come again some seconds later";
 
+    // AlertCode() shows the text for an error code of the server.
     constexpr int32_t refusal = -1103;
     ErrorUtil::langs.set(std::to_string(refusal), "refused");
     AlertCode(refusal);
     seconds(0.3);
     EXPECT_EQ(messagesShown(), "c d d refused ");
 
+    // When all messages have disappeared, the next one is shown at once.
     seconds(8);
     Alert("alone");
     seconds(3.1);

@@ -54,7 +54,7 @@ TEST(Amf, RefusesWhatCannotBe) {
     EXPECT_FALSE(readAmf("\x06\x04")) << "a reference to a text that hasn't come before";
     std::string nestedLists;
     for (int depth = 0; depth < 100000; ++depth) nestedLists += "\x09\x03\x01";
-    EXPECT_FALSE(readAmf(nestedLists));
+    EXPECT_FALSE(readAmf(nestedLists)) << "so many lists within each other would overflow the stack";
 }
 
 TEST(Compress, RoundTripAndLimits) {
@@ -62,8 +62,8 @@ TEST(Compress, RoundTripAndLimits) {
     for (Deflate form : {Deflate::Zlib, Deflate::Raw}) {
         std::string packed = deflate(text, form);
         EXPECT_EQ(inflate(packed, form, text.size()), text);
-        EXPECT_FALSE(inflate(packed, form, 99999));
-        EXPECT_FALSE(inflate(packed.substr(0, packed.size() / 2), form));
+        EXPECT_FALSE(inflate(packed, form, text.size() - 1)) << "longer than the limit";
+        EXPECT_FALSE(inflate(packed.substr(0, packed.size() / 2), form)) << "the second half is missing";
     }
 }
 

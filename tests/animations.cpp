@@ -39,12 +39,13 @@ struct PackageAnimations : Kit {
     }
 };
 
-// The file has frames for five directions. The three directions to the left are shown as mirror images.
+// The sample has frames for five directions: up, down, and those to the right. The three directions to the left are
+// shown as mirror images of them.
 TEST_F(PackageAnimations, ShowEightDirectionsOfFive) {
     for (const char* ext : {"dat", "wdp"}) addSample("u1", AnConst::RUN_M, ext);
     auto run = load("player", "u1", AnConst::RUN_M);
     EXPECT_EQ(run->itmelen, 16) << "frames for each direction";
-    EXPECT_EQ(run->delayTime, 27) << "with twice as many frames each is shown for half the time";
+    EXPECT_EQ(run->delayTime, 27) << "milliseconds: the frames of a run share 432";
     for (int direction = 1; direction <= 8; ++direction) {
         auto& clip = screen.add<GameClip2D>();
         clip.setPosition(direction * 140, 200);

@@ -36,6 +36,7 @@ struct FrameTimers : testing::Test {
     }
 };
 
+// The callback runs in every third frame, twice in all. Then the second callback runs.
 TEST_F(FrameTimers, CountTicksAndEnd) {
     CallCounter a;
     FrameTimerManager::getInstance().add(3, 2, a.then(&CallCounter::call), a.then(&CallCounter::end));
@@ -48,6 +49,7 @@ TEST_F(FrameTimers, CountTicksAndEnd) {
     EXPECT_EQ(a.calls, 2);
 }
 
+// If a callback is added a second time, the timer counts its frames from 0 again. With 0 repetitions it never ends.
 TEST_F(FrameTimers, AddingAgainStartsAnew) {
     CallCounter a;
     auto& timer = FrameTimerManager::getInstance();
@@ -110,9 +112,11 @@ TEST_F(Configuration, TheCopyInStorageGoesFirstAsLongAsItIsSound) {
     MobileConfig::load(Value::object({{"mc_pid", 5}}));
     EXPECT_EQ(MobileConfig::appid(), "94");
     EXPECT_EQ(MobileConfig::config.i("pid"), 5);
-    EXPECT_TRUE(MobileConfig::needloaderOther()) << "this depends on the operator in the file, which is 33";
+    EXPECT_TRUE(MobileConfig::needloaderOther()) << "this depends on the operator in the package's file, 33";
 }
 
+// Without a configuration file the game can't start, unless the launch parameters contain the addresses of the servers.
+// The error is shown to the player.
 TEST_F(Configuration, WithoutAnyCopyThePlayerIsToldWhatToDo) {
     EXPECT_THROW(MobileConfig::load({}), std::runtime_error);
     MobileConfig::load(Value::object({{"mc_server", "http://s/"}, {"mc_res", "http://r/"}}));
@@ -137,7 +141,7 @@ TEST(Parameters, ReplaceAllConnectionFields) {
     GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}, {"map", ""}, {"effect", ""}}));
     MobileConfig::config = config;
     EXPECT_EQ(ServerConfig::chatServer, "b");
-    EXPECT_EQ(ServerConfig::port, 57000);
+    EXPECT_EQ(ServerConfig::port, 57000) << "the usual port";
     EXPECT_EQ(ServerConfig::flag, "own");
     EXPECT_EQ(ServerConfig::map, "http://own/");
     EXPECT_EQ(ServerConfig::icon, "http://i/");
@@ -167,6 +171,7 @@ TEST(DeviceLevel, TellsWeakPhonesFromStrongOnes) {
                                                       {"samsungexynos7870", -1},
                                                       {"AMD EPYC", -1}};
     for (auto [hardware, level] : processors) EXPECT_EQ(DeviceLevel::getHardwareLevel(hardware), level) << hardware;
+    // Processor, memory in kilobytes and version of Android, and the expected level.
     const std::pair<DeviceLevel::Facts, int> devices[] = {{{"MT6582", 3915776, 6}, 1}, {{"MT6755", 3915776, 6}, 2},
                                                           {{"", 1900000, 8}, 1},       {{"", 3915776, 8}, 2},
                                                           {{"MT6795", 3915776, 5}, 1}, {{"placeholder", 0, 9}, 1}};
@@ -221,7 +226,7 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
         {"/a%20b.txt", "Range: bytes=7-\r\n", "HTTP/1.1 206 Partial Content", "\r\n\r\n789"},
         {"/a%20b.txt", "Range: bytes=0-0\r\n", "HTTP/1.1 206 Partial Content", "Content-Range: bytes 0-0/10"},
         {"/a%20b.txt", "Range: bytes=50-\r\n", "HTTP/1.1 200", "0123456789"},
-        {"/a%20b.txt", "\n", "HTTP/1.1 200", "0123456789"},  // typed by hand
+        {"/a%20b.txt", "\n", "HTTP/1.1 200", "0123456789"},  // line ends without "\r"
         {"/", "", "HTTP/1.1 200", "[app]"},
         {"/sub?x=1", "", "HTTP/1.1 302", "Location: /sub/?x=1"},
         {"/sub/", "", "HTTP/1.1 200", "&lt;x&gt;"},
@@ -254,7 +259,7 @@ TEST_F(FileServer, DisconnectsOnlyBrowsersThatReadNothing) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
-    // What the server had sent before it closed the connection isn't the whole file.
+    // Read what the server had sent before it closed the connection. That is only a part of the file.
     size_t received = 0;
     while (idleBrowser.state() == Socket::Connected) {
         idleBrowser.poll();

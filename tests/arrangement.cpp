@@ -90,7 +90,7 @@ private:
 
         auto* list = dynamic_cast<const List*>(part);
         if (list || dynamic_cast<const Panel*>(part)) place.visibleArea = areaAt(place, part->width(), part->height());
-        if (list && isPlayed_ && hidesThatItGoesOn(*list))
+        if (list && isPlayed_ && hidesFurtherRows(*list))
             complain("nothing shows that the list of ", list->length(), " rows at ", place.x, ",", place.y, " goes on");
         if (auto* innerView = dynamic_cast<const View*>(part); innerView && !innerView->layout().empty())
             view = innerView;
@@ -99,7 +99,7 @@ private:
 
     // Whether a list can be scrolled further, but the player can't see that: no row is cut off at its end, and there is
     // no arrow beside it.
-    static bool hidesThatItGoesOn(const List& list) {
+    static bool hidesFurtherRows(const List& list) {
         constexpr double leastVisible = 12;
         const ScrollBar* bar = list.scrollBar();
         if (!bar || bar->max() - bar->value() < leastVisible) return false;
@@ -159,7 +159,7 @@ private:
 
     // Reports two parts that overlap, unless the upper one is a text that stands completely on a button or a slot.
     void compare(const Spot& below, const Spot& above) {
-        // Of several inner views the game usually shows only one at a time.
+        // Inner views may overlap each other, because the game usually shows only one of them at a time.
         bool areInnerViews = below.view != &screen_ && above.view != &screen_;
         bool takeTurns = !isPlayed_ && areInnerViews && below.view != above.view;
         bool isCaption = above.isText && !below.isText && below.area.contains(above.area);

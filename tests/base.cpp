@@ -34,7 +34,7 @@ struct Counter : Owner {
     void rename(const std::string& name, std::optional<int> n) { lastName = name + std::to_string(n.value_or(-1)); }
 };
 
-// Events that any code can send and listen to, and timers.
+// For tests of timers, and of events that any code can send and listen to. Removes them all after each test.
 struct Bus : testing::Test {
     ~Bus() override {
         removeAllEvents();
@@ -63,7 +63,7 @@ TEST_F(Bus, AListenerIsCalledOnceUntilItsOwnerIsReleased) {
     EXPECT_EQ(a.calls, 2);
 }
 
-// The arguments of an event are converted to the types in its declaration. Optional ones may be missing.
+// The arguments of an event are converted to the types in its declaration. Optional arguments may be missing.
 TEST_F(Bus, ArgumentsConvertAndMayBeLeftOut) {
     Counter a;
     a.addEvent(moved, &Counter::add);
@@ -124,12 +124,13 @@ TEST_F(Bus, AFunctionHasOneTimer) {
     EXPECT_EQ(TimerManager::count(), 1);
     passTime(500);
     EXPECT_EQ(a.calls, 1);
+    // The new timer counts frames instead of milliseconds: it calls the function in the second frame from now.
     a.doFrameOnce(2, &Counter::count);
     passTime(5000);
     EXPECT_EQ(a.calls, 1);
     passTime(1);
     EXPECT_EQ(a.calls, 2);
-    a.doOnce(0, &Counter::count);
+    a.doOnce(0, &Counter::count);  // a time of 0 calls the function at once
     EXPECT_EQ(a.calls, 3);
     EXPECT_EQ(TimerManager::count(), 0);
 }
@@ -145,7 +146,7 @@ TEST_F(Bus, ALateLoopCatchesUpAndAnActivatedOneDoesNot) {
     CacheTimer::stamp(CacheTimer::time + 1000);
     TimerManager::activate();
     TimerManager::pass();
-    EXPECT_EQ(a.calls, 5);
+    EXPECT_EQ(a.calls, 5) << "one call instead of ten";
     passTime(99);
     EXPECT_EQ(a.calls, 5);
 }
@@ -208,7 +209,8 @@ TEST(Value, JsonRoundTripAndRefusals) {
     EXPECT_FALSE(parseJson(std::string(100000, '[')));
 }
 
-// Values without a valid result, such as a number that is too large or a division by 0, become defined ones.
+// Numbers that are too large, a division by 0 and texts that aren't numbers have a defined result, such as 0 or a given
+// default.
 TEST(Number, CutsWithoutSurprises) {
     EXPECT_EQ(toInt(std::nan("")), 0);
     EXPECT_EQ(toInt(1e300), std::numeric_limits<int32_t>::max());
@@ -233,6 +235,7 @@ TEST(Number, CutsWithoutSurprises) {
     EXPECT_NE(idText(9007199254740993), idText(9007199254740992));
 }
 
+// characters() splits a text in UTF-8 into its characters. Each invalid byte becomes the character U+FFFD.
 TEST(Text, BrokenBytesDoNotStopAWalk) {
     EXPECT_EQ(characters("a剑😀\xff\xe5z"), U"a剑😀\uFFFD\uFFFDz");
     EXPECT_EQ(characters("\xc0\x80\xed\xa0\x80").find(U'\0'), std::u32string::npos) << "invalid codes of 0 and D800";
@@ -292,6 +295,7 @@ struct Record {
     }
 };
 
+// A std::vector is sent with the number of its elements, a std::array without it, because both sides know its size.
 TEST(Bytes, ArraysHaveNoCount) {
     struct Points {
         int32_t all = 0;

@@ -27,8 +27,8 @@ struct PackageBodies : Kit {
     std::vector<std::shared_ptr<ActionData>> loaded;
 };
 
-// Which part of a figure is drawn over which depends on its direction. A sword, for example, is behind the body of a
-// player who looks up.
+// The parts of a figure are drawn in an order that depends on its direction. If a player looks to the right, for
+// example, his sword is in front of his body, and if he looks up, it is behind it.
 TEST_F(PackageBodies, PartsAreDrawnInTheOrderForTheirDirection) {
     auto& body = engine.root3d.add<MulitBody>();
     // Wings, hat, mount, the mount's head, body, sword and dagger (in the shield's slot), each with its letter.
@@ -50,7 +50,8 @@ TEST_F(PackageBodies, PartsAreDrawnInTheOrderForTheirDirection) {
         // To the left the order is the same as to the right.
         int rightDirection = AnConst::isToLeft(direction) ? AnConst::mirrored(direction) : direction;
         EXPECT_EQ(order, expectedOrders[rightDirection - 1]) << direction;
-        EXPECT_EQ(body.getPart(MulitBody::TOU)->visible(), direction == AnConst::DOWN);
+        EXPECT_EQ(body.getPart(MulitBody::TOU)->visible(), direction == AnConst::DOWN)
+            << "the mount's head is a part of its own only from the front";
     }
 }
 

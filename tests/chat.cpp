@@ -35,7 +35,7 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
     const std::string swordName = "[" + table("item")[sword].s("name") + "]";
     ChatObjVO sharedItem = said("看" + swordName + "和[假的]");
     sharedItem.isisFlaunt = true;
-    sharedItem.Flauntarr = {{12, sword, ""}};
+    sharedItem.Flauntarr = {{12, sword, ""}};  // 12 identifies the item in the link
     ChatObjVO twoEqualItems = sharedItem;
     twoEqualItems.cont = swordName + swordName;
     twoEqualItems.Flauntarr.push_back({13, sword, ""});
@@ -122,8 +122,8 @@ TEST_F(PackageChat, WhoReadsWhatWasSaidBeforeKeepsItInSight) {
     EXPECT_NEAR(readLine.devicePlace(0, 0).y, yBefore, 1);
 }
 
-// On a new server the client shows made-up announcements: a random player has found a treasure. They have a link to the
-// window for which they advertise.
+// On a new server the client shows made-up announcements: a random player has found a treasure. Each announcement has a
+// link to the window that it advertises.
 TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
     const std::string today = std::to_string(DateUtil::kfDayNum() + 1);
     const std::string announcement = R"({"time": 1000, "str": "{0}挖到了宝藏！立即前往：<mb>baozang,寻宝,0</mb>"})";

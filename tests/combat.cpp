@@ -32,7 +32,7 @@ struct PackageFights : Kit {
         myself().faction = 1;
         myself().lvl = 60;
         myself().gender = 1;
-        session<UserData>().funArr = {1};
+        session<UserData>().funArr = {1};  // the player's classes
         session<MapData>().currSceneId = village;
         session<ThingSprite>().addThing(make<Player>());
         avatar().goPos(middle);
@@ -142,7 +142,8 @@ TEST_F(PackageFights, SomePetsAreProtectedByTheirId) {
     }
 }
 
-// The player looks up. Around him are two monsters in front, and one on each other side.
+// Each skill hits certain cells around the player, depending on his direction. Here he looks up. Two monsters stand in
+// front of him, and one each at his right, at his left and behind him.
 TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
     constexpr int64_t front = 11, secondInFront = 12, right = 13, left = 14, behind = 15;
     addMonster(front, 0, -1);
@@ -154,8 +155,8 @@ TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
         session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(skill), targets, most);
         return targets;
     };
-    EXPECT_EQ(hitBy(thrust, {}, 9), (std::vector{front, secondInFront}));
-    EXPECT_EQ(hitBy(sweep, {}, 9), (std::vector{front, secondInFront, right}));
+    EXPECT_EQ(hitBy(thrust, {}, 9), (std::vector{front, secondInFront})) << "the thrust only hits straight ahead";
+    EXPECT_EQ(hitBy(sweep, {}, 9), (std::vector{front, secondInFront, right})) << "the sweep also hits to the right";
     EXPECT_EQ(hitBy(sweep, {front}, 2).size(), 2u) << "the target at which the player aims is one of the two";
 }
 
@@ -177,20 +178,22 @@ TEST_F(PackageFights, SwipesSelectBossesFirstThenTheNearest) {
 TEST_F(PackageFights, LearnedSkillsDecideThePlainBlow) {
     auto& store = session<SkillStore>();
     constexpr int32_t cooldown = 5000;  // that is left since an earlier session, in milliseconds
-    answer(Events::skill_info_sendjichu,
-           std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, cooldown}});
+    SkillLevel basicSkill{.id = SkillConst::BASIC_SKILL, .lvl = 1};
+    SkillLevel learnedSweep{.id = sweep, .lvl = 2, .exp = 30, .cool = cooldown};
+    answer(Events::skill_info_sendjichu, std::vector{basicSkill, learnedSweep});
     EXPECT_EQ(store.getSkillvo(sweep)->lvl, 2);
     EXPECT_GT(store.getCDskill(sweep), 0);
     EXPECT_TRUE(session<CoolManager>().isCool(sweep));
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::BASIC_SKILL);
-    answer(Events::skill_info_sendjichu, std::vector<SkillLevel>{{thrust, 1, 0, 0}});
+    answer(Events::skill_info_sendjichu, std::vector{SkillLevel{.id = thrust, .lvl = 1}});
     EXPECT_EQ(session<FightControl>().BaseID, thrust);
 
     constexpr int32_t skillOfOtherClass = 421000001;
+    // Each class has four buttons for skills. The server numbers those of the first class from 1 to 4.
     answer(listHotkeys, std::vector<Hotkey>{{2, sweep}, {5, skillOfOtherClass}});
-    EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "the places 5 to 8 belong to another class";
-    EXPECT_EQ(store.AddSkillHotkey(thrust), 0);
-    EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "a passive skill needs no place";
+    EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "button 5 belongs to another class";
+    EXPECT_EQ(store.AddSkillHotkey(thrust), 0) << "the index of the first free button";
+    EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "a passive skill can't have a button";
 }
 
 }  // namespace

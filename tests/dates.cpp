@@ -97,7 +97,7 @@ TEST_F(Dates, DaysChangeAtTheServersMidnight) {
     EXPECT_EQ(daysSinceOpening(), 1);
     EXPECT_EQ(daysSinceMergeOrOpening(), 1);
     EXPECT_EQ(daysSinceMerge(), 0) << "the server wasn't merged";
-    EXPECT_EQ(DateUtil::Mydays(), 1) << "the day of something that begins on the tenth of March";
+    EXPECT_EQ(DateUtil::Mydays(), 1) << "activities that begin on the tenth of March are on day 1 until then";
 
     DateUtil::openData().hedate = 20240302;  // merged today
     EXPECT_EQ(daysSinceMergeOrOpening(), 0);
@@ -161,7 +161,8 @@ TEST_F(Dates, ActivitiesFollowTheirDaysAndWeekDays) {
     EXPECT_EQ(daysByRule(DateUtil::gongchen), "..xxxxxxxx") << "without week days the siege takes place every day";
 }
 
-// The fourth of March 2024 is a Monday.
+// daysUntil() returns how many days are left until the next of several week days. With 1 it leaves out today. The
+// fourth of March 2024 is a Monday.
 TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
     struct {
         std::vector<Value> weekDays;  // 0 is Sunday
@@ -202,7 +203,8 @@ TEST_F(Dates, TheMainScreenShowsWhatHasBegunLast) {
     EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Running);
 }
 
-// Today<T> resets its value at midnight. It waits a few seconds longer, because the server needs them for the change.
+// Today<T> contains a value that counts for one day. It is reset six seconds after midnight, because the server needs
+// some seconds to begin the new day.
 TEST_F(Dates, WhatCountsForADayIsGoneOnTheNext) {
     Today<std::map<int, int>> digs;
     setClock(20240301, 2359);
@@ -235,7 +237,7 @@ TEST_F(Dates, ACountdownKeepsItsEnd) {
     EXPECT_EQ(label.secondsShown, 58);
     EXPECT_EQ(shownAfter(1), 57);
 
-    // Thirty seconds in the background.
+    // The game is in the background for thirty seconds.
     CacheTimer::stamp(CacheTimer::time + 30000);
     TimerManager::activate();
     EXPECT_EQ(shownAfter(1), 26);

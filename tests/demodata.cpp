@@ -80,8 +80,8 @@ src/a.cpp:2: no file in demo/data has a text -3
 src/a.cpp:4: no file in demo/data has a text 4)");
 }
 
-// together() divides work among all processors. Each part may call it again: that mustn't lead to a deadlock, even if
-// there are more parts than processors.
+// runInParallel() divides work among all processors. Each part of the work may call runInParallel() again. That mustn't
+// lead to a deadlock, even if there are more parts than processors.
 TEST(DemoPack, WorkIsDividedWithinWork) {
     constexpr size_t parts = 100;
     std::atomic<size_t> done = 0;
@@ -89,9 +89,9 @@ TEST(DemoPack, WorkIsDividedWithinWork) {
     EXPECT_EQ(done, parts * parts);
 }
 
-// The demo world must use every field of the tables that the code reads: some row has it, and not all rows have the
-// same value. Otherwise nobody has ever seen in the game what the field does. Exceptions are listed here with their
-// reasons.
+// The demo world must use every field of the tables that the code reads: at least one row has the field, and not all
+// rows have the same value. Otherwise nobody can see in the game what the field does. Exceptions are listed here with
+// their reasons.
 TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
     constexpr std::pair<const char*, const char*> exceptions[] = {
         {"the table is made when the world is packed", "mmp"},
@@ -132,8 +132,8 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
     EXPECT_EQ(different, std::vector<std::string>{}) << "these fields need rows, or are exceptions without need";
 }
 
-// Some windows show a random part of their prizes or goods, and the player can pay for a new choice. So there must be
-// more of them than the window has places.
+// Some windows show a random part of their prizes or goods, and the player can pay for a new choice. So the table must
+// list more prizes than the window can show at once. The constants say for each window how many that are.
 TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
     const Value tables = World(inSources()).tables;
     constexpr std::pair<int32_t, size_t> placesOfActivities[] = {{2030, 8}, {2044, 10}, {2060, 10}};

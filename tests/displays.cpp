@@ -40,7 +40,7 @@ TEST_F(Displays, HaveTheirOwnCanvas) {
 TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
     constexpr double halfWidth = 24;
     auto& gem = screen.add<Image>("png.comp.gem");
-    UILayout::layout(gem, 0.5, 0.1, -halfWidth);
+    UILayout::layout(gem, 0.5, 0.1, -halfWidth);  // in the middle of the width, and near the upper edge
     frame(2);
     expectPicture("phone");
     for (auto [width, height] : {std::pair{1280, 720}, {800, 700}, {1920, 1080}}) {
@@ -49,7 +49,7 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
         int taps = 0;
         corners.bottomRight.clickHandler(corners.then([taps = &taps] { ++*taps; }));
         tap(dynamic_cast<UIBase3D&>(*window_->getChildByName("close")));
-        tap(width - 20.0, height - 20.0);
+        tap(width - 20.0, height - 20.0);  // the button in the corner
         EXPECT_EQ(taps, 1) << width;
         EXPECT_FALSE(window_->isPopup()) << width;
         EXPECT_EQ(gem.x() + halfWidth, StageObj::startWidth / 2) << width;

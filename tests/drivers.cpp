@@ -10,9 +10,9 @@ template <class F> F* driverFunction(F*, const char* name) { return reinterpret_
 
 }  // namespace
 
-// These functions replace the driver's functions for drawing. They draw only while `isSeen` is set, because most frames
-// of a test are never looked at. This saves more time than a smaller screen would: the driver doesn't prepare the
-// draws.
+// The tests call the following functions instead of the graphics driver's own functions for drawing. They draw only
+// while `isSeen` is set, because most frames of a test are never looked at. This saves more time than a smaller screen
+// would, because the driver doesn't even prepare the drawing.
 extern "C" {
 void glClear(GLbitfield parts) {
     static const auto clear = driverFunction(glClear, "glClear");

@@ -53,7 +53,7 @@ struct PackageEarned : PackageServer {
     void passDay() {
         constexpr int64_t minute = 60'000;
         pass(minute);  // in this time the server notes the rewards that the player hasn't claimed yet
-        pass((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+        pass(untilMidnight());
     }
     // The id of the player's present task of this type.
     int32_t taskOf(TaskTrackItemVO::Type type) { return own.get<demo::Tasks>().ofType(type)->id; }
@@ -87,8 +87,9 @@ TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
 
     for (int32_t done = dailyTasks().done; done < freeTasksAndBought; ++done) {
         ASSERT_EQ(ask(a, orders::finishDailyTask), 0) << done;
-        ASSERT_EQ(ask(a, handInTask, taskOf(TaskTrackItemVO::T_routine), 0), 0);
+        ASSERT_EQ(handIn(a, taskOf(TaskTrackItemVO::T_routine)), 0);
     }
+    // As if the player had used all free runs of the day and the bought one.
     dungeons.of(dungeon).runs = table("duplicate")[dungeon].i("times") + 1;
     passDay();
     EXPECT_EQ(dailyTasks().bought, 0);
@@ -111,7 +112,8 @@ TEST_F(PackageEarned, ABoughtLevelOfThePassKeepsFurtherExperience) {
     EXPECT_EQ(afterPurchase % 10, experienceBeyond) << "the levels themselves begin at multiples of 10";
 }
 
-// A player with a privilege gets a bonus for each loop task. Those that he doesn't claim come by letter the next day.
+// A player with a privilege gets a bonus for each loop task. The bonuses that he doesn't claim come by letter on the
+// next day.
 TEST_F(PackageEarned, EachLoopTaskHasABonusForThePrivileged) {
     constexpr int32_t questGiver = 800500832, bonus = 210281001, island = 13500;
     own.record.tequanLvl = 3;
@@ -119,7 +121,7 @@ TEST_F(PackageEarned, EachLoopTaskHasABonusForThePrivileged) {
     ask(a, beReady);
     for (int round = 0; round < 3; ++round) {
         ASSERT_EQ(ask(a, orders::finishLoopTask, questGiver), 0);
-        ASSERT_EQ(ask(a, handInTask, taskOf(TaskTrackItemVO::T_loop), 0), 0);
+        ASSERT_EQ(handIn(a, taskOf(TaskTrackItemVO::T_loop)), 0);
         if (round > 0) continue;
         ASSERT_EQ(ask(a, orders::claimLoopBonus, questGiver), 0);
         EXPECT_EQ(bag.count(bonus), 1);
@@ -129,8 +131,8 @@ TEST_F(PackageEarned, EachLoopTaskHasABonusForThePrivileged) {
     EXPECT_EQ(takeFromMail("循环任务", bonus), 2);
 }
 
-// The dragon city has a wall for each of eight sides. The players fetch bricks from the walls of the other sides for
-// their own one.
+// In the dragon city the players belong to eight sides, and each side has a wall. They take bricks from the walls of
+// other sides and carry them to the wall of their own side.
 struct PackageCity : PackageEarned {
     void goToWall(int32_t side) {
         constexpr int32_t city = 13700, firstTower = 800502030;
@@ -170,7 +172,8 @@ TEST_F(PackageCity, PaysForAllThatComesIn) {
     EXPECT_GT(takeFromMail("龙城俸禄", dragonCoins), 0);
 }
 
-// Once a minute the player can change the brick that he carries for another one. Its quality never falls.
+// Once a minute the player can change the brick that he carries for another one. The new brick is never worse than the
+// former one.
 TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
     constexpr int32_t bestQuality = 5, change = 1, overAMinute = 61'000;
     auto quality = [&] {
@@ -196,7 +199,7 @@ TEST_F(PackageEarned, ThePrivilegedHaveADailyTaskThreeTimes) {
         EXPECT_EQ(ask(a, orders::finishDailyTask), 0);
         int32_t task = taskOf(TaskTrackItemVO::T_routine);
         int64_t before = bag.count(coins);
-        ask(a, handInTask, task, 0);
+        handIn(a, task);
         bool isAccepted = ask(a, claimDailyTask, task, triple) == 0;
         bool isPrivileged = own.record.tequanLvl > 0;
         EXPECT_EQ(isAccepted, isPrivileged);
@@ -223,7 +226,7 @@ TEST_F(PackageEarned, ABountyThatIsDoneStaysOnTheBoard) {
     EXPECT_NE(ask(a, orders::giveUpTask, bounty), 0) << "a task that is done can't be given up by mistake";
     for (int i = 0; i < 5; ++i) ASSERT_EQ(ask(a, orders::refreshBounties), 0);
     EXPECT_EQ(std::ranges::count(offers(), bounty, &Bounty::id), 1);
-    EXPECT_EQ(ask(a, handInTask, bounty, 0), 0);
+    EXPECT_EQ(handIn(a, bounty), 0);
 }
 
 // An outfit disappears after a week. If the player wears a new one of the same kind, it has the level to which he had
@@ -270,11 +273,11 @@ TEST_F(PackageEarned, ExchangingPointsKeepsTurnsAndRewards) {
     };
     auto turnsLeft = [&] { return treasures().jifen / pointsForTurn - treasures().lunNum; };
     bag.give(huntToken, 45);
-    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
+    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{.count = 50}), 0);
     ASSERT_EQ(ask(a, orders::turnTreasureWheel), 0);
     int32_t turns = turnsLeft(), points = treasures().jifen;
     clearMail();
-    ASSERT_EQ(turns, 4);
+    ASSERT_EQ(turns, 4) << "the draws were enough for five turns, and one was used";
 
     for (int i = 0; i < 3; ++i) ASSERT_EQ(ask(a, exchangeTreasure, stonePage, stone), 0);
     ASSERT_LT(treasures().jifen, points);
@@ -284,15 +287,15 @@ TEST_F(PackageEarned, ExchangingPointsKeepsTurnsAndRewards) {
     EXPECT_EQ(ask(a, orders::turnTreasureWheel), 0);
 }
 
-// The points of the treasure hunt stay in the next week, but they give turns and rewards only once. The player has to
-// win new points for more of them.
+// The player keeps the points of the treasure hunt in the next week, but they give turns of the wheel and rewards only
+// once. For further turns and rewards he has to win new points.
 TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
     constexpr int32_t huntToken = 210200113, firstMilestone = 50;
-    auto draw = [&](int32_t count) { return ask(a, drawTreasures, TreasureDraw{0, count}); };
+    auto draw = [&](int32_t count) { return ask(a, drawTreasures, TreasureDraw{.count = count}); };
     bag.give(huntToken, 60);
     ASSERT_EQ(draw(50), 0);
     ASSERT_EQ(ask(a, orders::claimMilestone, firstMilestone), 0);
-    pass(60'000);
+    pass(60'000);  // in this minute the server notes what the player hasn't claimed yet
     pass(7 * dayLength);
     for (bool hasNewPoints : {false, true}) {
         if (hasNewPoints) draw(10);
@@ -307,7 +310,7 @@ TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
     constexpr int32_t giftForIngots = 210200104, goldBrick = 210299002, beginnersGift = 210200100;
     constexpr int32_t ring = 104000004, oil = 210201082;
     auto open = [&](int32_t gift, int32_t count) { return ask(a, useItem, UseItem{OwnSlot(slotOf(gift)), count}); };
-    own.record.yb = 0;
+    own.record.yb = 0;  // no ingots
     bag.give(ItemConst::YBjuan, 30);
     bag.give(giftForIngots);
     bag.give(goldBrick);
@@ -317,13 +320,13 @@ TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
 
     while (bag.hasRoom(5)) bag.give(ring);
     EXPECT_EQ(open(beginnersGift, 30), 0);
-    EXPECT_EQ(bag.count(beginnersGift), 28) << "only one is opened, because the bag is full then";
+    EXPECT_EQ(bag.count(beginnersGift), 28) << "one of 29 is opened, because the bag is full then";
     EXPECT_FALSE(bag.hasRoom());
     EXPECT_EQ(open(goldBrick, 1), 0) << "it gives coins, which need no room";
 }
 
-// Some tasks of the main story ask the player to use an item. That must work in the village, where he comes back to
-// life, even if the item has no other effect there.
+// In some tasks of the main story the player has to use an item. That must also work in the village, where he revives
+// after a defeat, even if the item has no other effect there.
 TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
     own.get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
     ask(a, beReady);
@@ -343,14 +346,14 @@ TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
     EXPECT_GT(checkedTasks, 0);
 }
 
-// With a full bag the player still gets items that can be added to a stack in it, and all rewards of the battle pass
-// but the one without room.
+// With a full bag the player still gets items that can be added to a stack in it. If he claims all rewards of the
+// battle pass, he gets those that find room, and the others stay there.
 TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
     constexpr int32_t huntToken = 210200113, stone = 301000001, potion = 210200001, ring = 104000004;
     constexpr int32_t stonePage = 1, experienceForFourLevels = 180;
     bag.give(huntToken, 45);
     bag.give(stone);
-    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
+    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{.count = 50}), 0);
     bag.spend(potion, bag.count(potion));
     while (bag.hasRoom()) bag.give(ring);
     EXPECT_EQ(ask(a, exchangeTreasure, stonePage, stone), 0) << "the player has a stone already, so there is a stack";
@@ -389,10 +392,9 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
     play(b, "wang", "风清扬");
     demo::Role& teammate = role(b);
     teammate.record.lvl = own.record.lvl;
-    ask(a, orders::createTeam, 0, 0);
-    ask(b, orders::applyForTeam, own.record.id);
-    ask(a, orders::acceptForTeam, teammate.record.id, 1);
+    formTeam(a, b);
 
+    // The first player looks for the boss, and the second one follows him.
     auto& player = own.get<demo::Player>();
     player.travel(wood, {20, 20});
     ask(a, beReady);
@@ -404,6 +406,7 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
     teammate.get<demo::Player>().travel(wood, monster->cell());
     ask(b, beReady);
 
+    // Both players have the task to kill the boss. The first player kills it.
     for (demo::Role* member : {&own, &teammate}) member->get<demo::Tasks>().take(task);
     demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     for (demo::Role* member : {&own, &teammate}) {
@@ -415,6 +418,7 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
         EXPECT_EQ(toJson(teammate.states.rows()[savedGoals]), toJson(own.states.rows()[savedGoals])) << savedGoals;
 }
 
+// An offer in the auction house that nobody has bought within two days comes back to the seller by letter.
 TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
     constexpr int32_t ware = 210205013, price = 50, count = 3;
     bag.give(ware, count);
@@ -447,6 +451,8 @@ TEST_F(PackageEarned, AnOutfitThatExpiresInALetterDisappearsWithAMessage) {
     EXPECT_NE(letters.back().title, "旧物");
 }
 
+// An activity has boards with covered cells, which contain prizes. The player can have all cells of a board covered
+// again five times a day.
 TEST_F(PackageEarned, EachDayTheBoardsCanBeLaidOutAnew) {
     constexpr int32_t resetsPerDay = 5;
     for (int day = 0; day < 2; ++day) {
@@ -481,13 +487,13 @@ TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
 
 // The server refuses to take an item that would have no effect.
 TEST_F(PackageEarned, ItemsWithoutAnEffectArentUsedUp) {
-    // An insurance for a weapon that can't be lost.
+    // An insurance for a weapon is refused if the weapon can't be lost.
     constexpr int32_t sword = 101100002, insuranceCharm = 210206003, weaponSlot = 1;
     bag.wearNew(sword);
     bag.give(insuranceCharm, 9);
     for (bool canBeLost : {true, false}) {
         ItemRecord weapon = *bag.worn(weaponSlot);
-        weapon.lucky = !canBeLost;
+        weapon.lucky = !canBeLost;  // a weapon with luck can't be lost
         bag.change(weapon);
         int64_t before = bag.count(insuranceCharm);
         bool isAccepted = ask(a, orders::insure, OwnSlot(weapon.seq), 1) == 0;
@@ -495,22 +501,23 @@ TEST_F(PackageEarned, ItemsWithoutAnEffectArentUsedUp) {
         EXPECT_EQ(bag.count(insuranceCharm) < before, canBeLost);
     }
 
-    // Funds for a guild that has reached its highest level.
+    // An item with funds for the guild is refused if the guild has reached its highest level.
     constexpr int32_t guildFunds = 210200140, highestLevel = 5;
     bag.give(guildFunds);
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     auto& guild = server->get<demo::Guilds>().of(own);
     while (*guild.lvl < highestLevel) ++guild.lvl.by(own);
     EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(guildFunds)), 1}), 0);
     EXPECT_EQ(bag.count(guildFunds), 1);
 }
 
-// A player who has dissolved his guild still gets the prize that he has won in its dice game, and can still found a
-// guild for free, which his privilege allows once.
+// A player has dissolved his guild. He still gets the prize that he has won in its dice game. His privilege lets him
+// found one guild for free, also if he has paid for an earlier one.
 TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     constexpr int32_t privilege = 3;
-    ASSERT_EQ(ask(a, foundGuild, std::string("paid"), 0), 0);
+    ASSERT_EQ(createGuild(a, "paid"), 0);
     ask(a, orders::askDiceRanking);
+    // As if the player had thrown 30 points for this guild.
     auto& diceGame = own.get<demo::GuildMembership>();
     diceGame.best = 30;
     diceGame.shookIn = own.record.familyId;
@@ -522,19 +529,20 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
 
     own.record.tequanLvl = privilege;
     int64_t before = own.record.yb;
-    ASSERT_EQ(ask(a, foundGuild, std::string("free"), 0), 0);
+    ASSERT_EQ(createGuild(a, "free"), 0);
     EXPECT_EQ(own.record.yb, before);
 }
 
-// Each day has a ranking of its own in the dice game. The second player has thrown fewer points than the first one, but
-// on another day, so he also gets the first prize.
+// The dice game of the guilds has a ranking for each day. The first player wins with 30 points. The second player has
+// only 20 points, but on the next day, so he gets the first prize of that day.
 TEST_F(PackageEarned, EachDayHasItsOwnDiceRanking) {
     constexpr int32_t firstPrize = 20'000;
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     play(b, "wang", "风清扬");
     ask(b, beReady);
     for (auto [client, points] : {std::pair{&a, 30}, {&b, 20}}) {
         ask(*client, orders::askDiceRanking);
+        // As if the player had thrown so many points for the guild today.
         auto& diceGame = role(*client).get<demo::GuildMembership>();
         diceGame.best = points;
         diceGame.shookIn = own.record.familyId;
@@ -561,7 +569,7 @@ TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeC
     };
     // The leader's guild gets the only points of the siege.
     server->setDay(firstSiege);
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     own.get<demo::Player>().travel(castle, {29, 24});
     ask(a, beReady);
     demo::did(own, demo::Deed::Killed, castleGuard);
@@ -595,11 +603,11 @@ TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildO
     constexpr int32_t night = 4 * 3600, rewardOfLeader = 5, rewardOfMember = 1, rewardOfThrone = 3;
     options.set("day", firstSiege);
     server->setDay(firstSiege);
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     own.get<demo::Player>().travel(castle, {29, 24});
     ask(a, beReady);
-    demo::did(own, demo::Deed::Killed, castleGuard);
-    restart(a, night);
+    demo::did(own, demo::Deed::Killed, castleGuard);  // gives the guild the only points of the siege
+    restart(a, night);                                // the siege ends in the meantime
 
     play(b, "wang", "风清扬");
     ask(b, beReady);
@@ -621,7 +629,7 @@ TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildO
 // title when it reads such an old file of accounts.
 TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     constexpr int32_t firstTitle = 1000221;
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     auto guildId = static_cast<double>(own.record.familyId);
     a.gate->close();
     server.reset();
@@ -649,8 +657,8 @@ TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     EXPECT_FALSE(hasTitle(b)) << "this player became the leader later";
 }
 
-// To learn a secret book, an improved skill, the player has to fulfil conditions. Condition 2 has the number 3 for a
-// player who has changed his class. A player who has fulfilled it under the first number doesn't have to do it again.
+// To learn an improved skill from a secret book, the player has to fulfil conditions. After he has changed his class,
+// the condition with the number 2 has the number 3. If he has fulfilled it before, it stays fulfilled.
 TEST_F(PackageEarned, WhatWasFulfilledForASecretBookIsntAskedAgain) {
     constexpr int32_t numberAfterChange = 3, fulfilled = -1;
     // The saved state: for the skill 411000003 the condition 2 is fulfilled.
@@ -661,7 +669,8 @@ TEST_F(PackageEarned, WhatWasFulfilledForASecretBookIsntAskedAgain) {
     EXPECT_EQ(fieldOf(books[0].done, numberAfterChange, &BreakDone::condition, &BreakDone::progress), fulfilled);
 }
 
-// The page of the last boss shows a prize for the first victory. The boss comes again, but the prize doesn't.
+// The page of the last boss shows a prize. The player gets it only for his first victory, although the boss comes
+// again.
 TEST_F(PackageEarned, TheLastBossBringsWhatHisPageShowsOnce) {
     constexpr int32_t lastBoss = 500960006, bossPage = 703;
     const Value& prize = table("backstage_award_info")[bossPage][0];
@@ -686,11 +695,11 @@ TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
     EXPECT_EQ(own.record.yb, before - 2 * price) << "two hundred vouchers were left, the rest is paid with ingots";
     EXPECT_EQ(bag.count(ItemConst::YBjuan), 0);
 
-    // The player buys five items and has vouchers for one of them and a bit more. Items that are paid with vouchers are
-    // bound to the player. He gets two such items, because a voucher is also part of the price of the second one.
+    // An item is bound to the player if he has paid any part of its price with vouchers. He buys five items for 30
+    // ingots each, and has 31 vouchers. So the first two items are bound, and the other three aren't.
     constexpr int32_t ware = 210290001, priceOfOne = 30, page = 2;
     bag.give(ItemConst::YBjuan, priceOfOne + 1);
-    ASSERT_EQ(ask(a, buyInMall, MallPurchase{ware, page, 5, ingots}), 0);
+    ASSERT_EQ(ask(a, buyInMall, MallPurchase{.cid = ware, .type = page, .count = 5, .moneyType = ingots}), 0);
     for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
         if (item.cid == ware) { EXPECT_EQ(item.counts, item.bind ? 2 : 3); }
 }

@@ -64,6 +64,8 @@ TEST_F(Effects, PlayInTheirOrderAndLeaveWhenTheLastHasEnded) {
     EXPECT_EQ(EffectUtil::getEffect("miss"), nullptr);
     frame(0);
     EXPECT_EQ(visibleParticles(), "") << "the effect begins in the next frame";
+    // From its beginning "early" is visible for 300 milliseconds: its longest lifetime, twice because of the loop.
+    // "late" is visible from 100 to 400. Each step says how much time passes, and which particles are visible then.
     const std::pair<double, const char*> steps[] = {
         {16, "early "}, {100, "late early late "}, {210, "late late "}, {80, "late late "}, {20, ""}};
     for (auto [milliseconds, expected] : steps) {
@@ -114,27 +116,31 @@ std::string vertexText(const std::vector<float>& coordinates) {
     return text;
 }
 
-// A definition chooses the shape of its particles, for example a rectangle (id 0) with the half sizes w and h. The
-// fields o, r and s move, rotate and scale it.
+// A definition chooses the shape of its particles. Here it is a rectangle ("id" 0), which reaches from -w to w and from
+// -h to h. The fields o, r and s move, rotate and scale it. A scale of 0 counts as 1.
 TEST_F(Effects, ShapesAreScaledTurnedAndMoved) {
     Engine3D::isSoftware = false;
+    // Each definition, and the four corners of each of its particles.
     const std::pair<const char*, const char*> cases[] = {
+        // Two equal particles.
         {R"({"count":2,"shape":{"id":0,"w":10,"h":20}})", "-10,-20 10,-20 -10,20 10,20 -10,-20 10,-20 -10,20 10,20 "},
+        // Twice as large, and moved to the right by 5. The GPU applies the scale between timeScaleMin and timeScaleMax.
         {R"({"count":1,"scaleMin":2,"scaleMax":2,"timeScaleMin":3,"timeScaleMax":4,"shape":{"id":0,"w":1,"h":2,"o":[5,0,0],"s":[1,0,1]}})",
          "3,-4 7,-4 3,4 7,4 "},
+        // Rotated by 90 degrees.
         {R"({"count":1,"shape":{"id":0,"w":1,"h":2,"r":[0,0,90]}})", "2,-1 2,1 -2,-1 -2,1 "},
     };
     for (auto& [definition, vertices] : cases) {
         Particle shape("shape", particle("{}", definition));
         EXPECT_EQ(vertexText(shape.drawable()->xyz->data), vertices) << definition;
     }
-    // Four particles that fly into the directions of a fan.
+    // Four particles fly to the left, up, to the right and down: 90 degrees between neighbours, and 10 units long.
     Value fan = parseJson(R"({"id":14,"numCols":3,"angle":90,"s":[10,10,10]})").value();
     EXPECT_EQ(vertexText(ParticleShape::createDirections(fan, 4, 1)->data), "-10,0 0,10 10,0 0,-10 ");
 }
 
-// Particles can follow an effect that moves: at once, with a delay, or only when they begin again. An effect with four
-// particles moves to x = 0, 100 and 200, and has a second for each step.
+// Particles can follow an effect that moves: at once, with a delay, or only when they begin again. Here an effect with
+// four particles is moved to x = 0, then to 100 and then to 200, a second after each other.
 TEST_F(Effects, ParticlesStayBehind) {
     Engine3D::isSoftware = false;
     struct Case {
@@ -142,11 +148,15 @@ TEST_F(Effects, ParticlesStayBehind) {
         const char* positions[3];  // the x of the four particles after each step
     };
     const Case cases[] = {
+        // Each particle moves half the way to the particle before it.
         {R"({"followstype":0,"followspeed":0.5})", {"0 0 0 0 ", "100 50 25 13 ", "200 125 75 44 "}},
+        // Two lines of particles, which follow at once.
         {R"({"followstype":0,"followspeed":1,"numLine":2,"posMin":[0,0,0],"posMax":[10,0,0]})",
          {"0 5 0 5 ", "100 105 100 105 ", "200 205 200 205 "}},
+        // A ribbon whose edges are 10 units apart. Its second half follows with a delay.
         {R"({"followstype":1,"followspeed":0.5,"posMin":[0,0,0],"posMax":[10,0,0]})",
          {"0 10 0 10 ", "100 110 50 60 ", "200 210 125 135 "}},
+        // The particles move when they begin again, which is after 1.5 seconds.
         {R"({"followstype":2})", {"0 0 0 0 ", "0 0 0 0 ", "200 200 200 200 "}},
     };
     for (const Case& c : cases) {

@@ -95,6 +95,8 @@ TEST_F(Scene, AMatrixGivesBackPositionRotationAndScale) {
         bool isOnDiagonal = i % 5 == 0;
         EXPECT_NEAR(identity[i], isOnDiagonal ? 1 : 0, 1e-5);
     }
+
+    // A node also has a colour, whose parts lie between 0 and 1.
     node.alpha(0.5);
     EXPECT_EQ(node.color(), 0x7FFFFFFFu);
     node.r(2);
@@ -116,7 +118,7 @@ TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     buryDead();
     EXPECT_TRUE(layer.objs().empty());
     layer.y(100);
-    EXPECT_EQ(layer.node->y(), -100);
+    EXPECT_EQ(layer.node->y(), -100) << "y grows downwards on a layer, and upwards in the scene";
 }
 
 // Returns a list of coordinates or vertex numbers as text, rounded to whole numbers.
@@ -143,7 +145,9 @@ TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
     EXPECT_EQ(roundedText(grid->xyz->data), "-1 -1 0 1 -1 0 -1 1 0 1 1 0 ");
     EXPECT_EQ(roundedText(sphere->xyz->data), "0 -1 0 0 -1 0 0 -1 0 1 0 0 -1 0 0 1 0 0 0 1 0 0 1 0 0 1 0 ");
     EXPECT_EQ(sphere->indexBufferSet->data.size(), 3u * 8);
-    EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), 48, 1e-3) << "a side is missing or turned inside out";
+    constexpr double expectedVolume = 2 * 4 * 6;  // createCube() gets half of each length
+    EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), expectedVolume, 1e-3)
+        << "a side is missing or turned inside out";
 }
 
 // All particles of an effect are drawn as one mesh, which repeats the mesh of a single particle.
@@ -210,7 +214,7 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
 
 // The radius and the normals of a mesh, and whether a ray hits it.
 TEST(Meshes, AreMeasuredAndMetByRays) {
-    auto plane = MeshUtils::createPlane(3, 4);
+    auto plane = MeshUtils::createPlane(3, 4);  // a rectangle of 6 by 8 units around the origin
     EXPECT_EQ(MeshUtils::computeRadius(*plane), 5);
     MeshUtils::computeNorm(*plane);
     EXPECT_EQ(plane->norm->data, (std::vector<float>{0, 0, -1, 0, 0, -1, 0, 0, -1, 0, 0, -1}));
@@ -222,7 +226,7 @@ TEST(Meshes, AreMeasuredAndMetByRays) {
     EXPECT_TRUE(MeshUtils::rayMeshTest(*plane, moved, Vector3D{102, 3, -10}, forward));
     EXPECT_FALSE(MeshUtils::rayMeshTest(*plane, moved, Vector3D{2, 3, -10}, forward));
 
-    // Equal vertices are stored once: the last one is the second one again.
+    // Equal vertices are stored once: the fourth vertex here gets the index of the second one.
     Drawable3D mesh;
     MeshUtils::Known knownVertices;
     for (float x : {0.f, 1.f, 2.f, 1.f}) MeshUtils::addVertex(mesh, knownVertices, {x, 0, 0}, {0, 0});

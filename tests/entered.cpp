@@ -1,4 +1,5 @@
-// Hooks and tables that global constants fill before the game starts, see base/Hook.h and base/Rows.h.
+// Tests for Hook (base/Hook.h) and Rows (base/Rows.h). A hook is a function that one folder calls and another folder
+// implements. Rows is a table to which many files add rows. Both are filled by global constants, before main() begins.
 #include "base/Hook.h"
 #include "base/Rows.h"
 
@@ -6,7 +7,7 @@
 
 namespace {
 
-// A table with one row, whose key is 1.
+// A table for these tests. It has one row, with the key 1 and the value "gate".
 struct Guard : Rows<Guard, int, const char*> {
     using Rows::Rows;
 };
@@ -20,6 +21,7 @@ template <class F> std::string errorOf(F function) {
     return "";
 }
 
+// This program contains all folders of the game, so every hook must have its implementation.
 TEST(Entered, EveryHookHasItsAnswer) {
     EXPECT_GT(AnyHook::all().size(), 20u);
     for (const AnyHook* hook : AnyHook::all()) EXPECT_TRUE(hook->isAnswered()) << hook->name;

@@ -1,5 +1,5 @@
-// Checks all layouts, all windows and all other screens of the game. New ones are found by themselves, so no feature
-// has to add its screens here.
+// Checks all layouts, all windows and all other screens of the game. The tests find new screens themselves, so no
+// feature has to add its screens here.
 #include "arrangement.h"
 #include "clone.h"
 #include "engine/io/UiPack.h"
@@ -77,7 +77,7 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 // Opens every window of the game, also those for which a new player's level is too low.
 TEST_F(PackageScreens, EveryPanelShows) {
     App::init({});
-    // These can't be opened by themselves: a tab of another window, the countdown of a dungeon floor, the contents of a
+    // These windows can't be opened alone: a tab of another window, the countdown of a dungeon floor, the contents of a
     // chest, and windows that exist only while there is a gift, a special offer or a wheel.
     constexpr std::string_view exceptions[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai", "zhuanpan"};
     for (const PanelKey& panel : panels()) {
@@ -96,9 +96,9 @@ TEST_F(PackageScreens, EveryPanelShows) {
     }
 }
 
-// A `Screen<T>` uses a class of another file by its name, see script/Screen.h. Every such name must have a class, and
-// that must be derived from T. Creating a screen can add further names to screens(), so the loop asks for its size each
-// time.
+// A `Screen<T>` uses a class of another file by its name, see script/Screen.h. A class with this name must exist, and
+// it must be derived from T. screens() lists the names. Creating a screen can add further names to it, so the loop
+// reads its size each time.
 TEST_F(PackageScreens, EveryScreenThatAnotherFileAsksForIsThere) {
     myself().faction = myself().gender = 1;
     for (size_t i = 0; i < screens().size(); ++i) {

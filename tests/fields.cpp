@@ -33,7 +33,7 @@ bool isIn(std::string_view list, std::string_view word) {
         if (entry == word) return true;
     return false;
 }
-// The list that contains the word, or the word itself if there is none.
+// The list that contains the word, or the word itself if no list contains it.
 std::string_view listOf(std::span<const std::string_view> lists, std::string_view word) {
     for (std::string_view list : lists)
         if (isIn(list, word)) return list;
@@ -120,5 +120,5 @@ void watchFields() {
             if (entryRow) watch(watchedValues.emplace_back(entry.value), *entryRow);
         }
     }
-    tellMissing = checkMissingField;
+    tellMissing = checkMissingField;  // called whenever the code reads a field that an object doesn't have
 }

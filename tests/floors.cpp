@@ -47,8 +47,8 @@ std::string folderOf(const fs::path& file, int depth = 1) {
     return folder.string();
 }
 
-// The build generates a header from each layout. It belongs to the folder in which the layout lies. The result has the
-// folder for the name of each such header.
+// The build generates a header from each layout. Returns the names of these headers, each with the folder in which its
+// layout lies.
 std::map<std::string, std::string> generatedHeaders(int depth = 1) {
     std::map<std::string, std::string> folders;
     for (auto& entry : fs::recursive_directory_iterator(sources))
@@ -115,9 +115,12 @@ TEST(Floors, EventsAreDeclaredUnderTheirNames) {
     });
 }
 
-// The function that is called with the text at `argument` as an argument, or "" if it isn't an argument.
-std::string callerOf(const std::string& text, size_t argument) {
-    size_t end = argument;
+// Returns the name of the function to which the code at `position` is passed. For the position of "Events::opened" in
+// "SendEvent(Events::opened)" that is "SendEvent". The result is empty if the code there isn't an argument of a
+// function.
+std::string functionAround(const std::string& text, size_t position) {
+    // Go back over earlier arguments to the bracket, and from there to the beginning of the function's name.
+    size_t end = position;
     while (isWord(text[end - 1]) || has(std::string_view(" \n,:{"), text[end - 1])) --end;
     --end;
     size_t begin = end;
@@ -125,9 +128,9 @@ std::string callerOf(const std::string& text, size_t argument) {
     return text[end] == '(' ? text.substr(begin, end - begin) : "";
 }
 
-// Each event must be sent and received somewhere. Commands are received by the server. Events that only scripts send or
-// receive are declared below the comment "For scripts". If an event is passed to any other function, the test assumes
-// that this function does what is missing.
+// Each event must be sent and received somewhere. SendEvent() sends an event, and addEvent() and redrawOn() receive it.
+// If an event is passed to any other function, the test assumes that this function does both. Commands are received by
+// the server. Events that only scripts send or receive are declared below the comment "For scripts".
 TEST(Floors, EventsHaveBothEnds) {
     constexpr std::string_view prefix = "Events::";
     constexpr std::array receivingFunctions{"addEvent", "redrawOn"};
@@ -140,13 +143,13 @@ TEST(Floors, EventsHaveBothEnds) {
             return;
         }
         for (size_t at = text.find(prefix); at != text.npos; at = text.find(prefix, at)) {
-            std::string caller = callerOf(text, at);
+            std::string function = functionAround(text, at);
             size_t begin = at + prefix.size();
             at = begin;
             while (isWord(text[at])) ++at;
             int use = Sent | Received;
-            if (caller == "SendEvent") use = Sent;
-            if (has(receivingFunctions, caller)) use = Received;
+            if (function == "SendEvent") use = Sent;
+            if (has(receivingFunctions, function)) use = Received;
             uses[text.substr(begin, at - begin)] |= use;
         }
     });
@@ -193,7 +196,8 @@ template <class F> void forEachWord(const std::string& text, F handle) {
 // server or a test in tests/scenes must send one: otherwise nobody has ever checked how the client declares its fields.
 // The code uses the name of a message or its number.
 TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
-    const std::set<std::string> ofTwoShops{"100955", "100957"};  // the shops of the city and of the league share these
+    // The shops of the city and of the league use the same two messages, each under names of its own.
+    const std::set<std::string> ofTwoShops{"100955", "100957"};
     std::map<std::string, std::string> numbers, names;
     static const std::regex declaration("(\\w+)\\{(\\d{6})\\}");
     forEachSource(sources, [&](const fs::path& file, const std::string& text) {

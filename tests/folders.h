@@ -12,7 +12,8 @@ inline std::string newFolder(const std::string& name) {
     return path;
 }
 
-// Gives the game a folder for its package and one for its storage. Both are empty at first, and deleted after the test.
+// Gives the game a folder for its package and one for its storage. The package contains only the file that describes
+// the application, and the storage folder is empty. Both folders are deleted after the test.
 struct GameFolders {
     const std::string root = newFolder("game");
     GameFolders() {

@@ -47,6 +47,7 @@ TEST(Formats, AnObjectFileReadsTheSameInAllItsForms) {
     EXPECT_TRUE(readOBJ(sample("obj_deflated.liz").substr(0, 100)).isNull());
 }
 
+// Texture files on the server are compressed. doAtf() decompresses them.
 TEST(Formats, TexturesComePlainOrWrapped) {
     for (const char* name : {"plain.atf", "wrapped.atf"}) {
         std::string bytes = OnCompFuns::doAtf(sample(name));
@@ -54,7 +55,7 @@ TEST(Formats, TexturesComePlainOrWrapped) {
         ASSERT_TRUE(pixels) << name;
         EXPECT_EQ(pixels->width, 2);
         EXPECT_EQ(pixels->bytes, red.bytes) << name;
-        EXPECT_EQ(OnCompFuns::doAtf(bytes), bytes) << "a file that is unwrapped already stays the same";
+        EXPECT_EQ(OnCompFuns::doAtf(bytes), bytes) << "a file that isn't compressed stays the same";
     }
 }
 
@@ -74,7 +75,7 @@ TEST(Formats, TexturesCanBeWrittenAndReadAgain) {
     ASSERT_TRUE(packed);
     EXPECT_EQ(packed->bytes, red.bytes);
 
-    // Pixels that are compressed for the GPU stay so.
+    // Pixels that are compressed for the GPU stay compressed.
     Pixels compressed{8, 4, std::string(32, 'b'), Pixels::DXT5};
     EXPECT_EQ(readATF(writeATF(compressed))->bytes, compressed.bytes);
 }
@@ -83,6 +84,7 @@ TEST(Formats, TexturesCanBeWrittenAndReadAgain) {
 TEST(Formats, ATextureWithALengthThatLiesIsRefused) {
     std::string intact = sample("plain.atf");
     for (size_t size = 0; size < 36; ++size) EXPECT_FALSE(readATF(intact.substr(0, size))) << size;
+    // In each case one byte of the intact file is replaced.
     struct {
         const char* name;
         size_t position;
@@ -131,7 +133,7 @@ TEST(Formats, DamagedPicturesSayWhy) {
     EXPECT_EQ(pixelAt(*decodePicture(damagedAlpha, problem), 0, 0)[3], '\xFF');
     EXPECT_EQ(problem, "its alpha is damaged");
 
-    // Other files can't be read at all.
+    // Files with any other damage can't be read at all.
     std::string jpegWithoutEnd = jpeg.substr(0, jpeg.find("\xff\xd9") - 4);
     for (const std::string& bytes :
          {std::string(), std::string("<html>"), png.substr(0, 60), jpeg.substr(0, 100), jpegWithoutEnd,
@@ -142,28 +144,32 @@ TEST(Formats, DamagedPicturesSayWhy) {
     }
 }
 
-// A triangle names its corners by their indexes. Triangles with an index that doesn't exist are left out.
+// The triangles of a mesh refer to positions by their indexes. Triangles with an index that doesn't exist are left out.
 TEST(Formats, MeshesDropTrianglesThatNameWhatIsNotThere) {
     auto mesh = JSONModelDecoder(readOBJ(sample("mesh.dat")));
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->xyz->data, (std::vector<float>{0, 0, 0, 1, 0, 0, 0, 1, 0}));
     EXPECT_EQ(mesh->indexBufferSet->data, (std::vector<uint16_t>{0, 1, 2}));
 
-    // In the JSON form "f" lists the corners of the triangles. Each has the index of its position in "v", that of its
-    // texture coordinates in "vt", and that of its colour in "va". The version m4 takes the colour of the position.
+    // In the JSON form a mesh has three positions ("v"), three texture coordinates ("vt") and three colours ("va").
     const std::string lists = R"("v":[0,0,0,1,1,1,2,2,2],"vt":[0,0,1,1,2,2],"va":[5,6,7])";
-    const std::string triangle = "[0,0,0],[1,1,1],[2,2,0]", triangleWithMissingVertex = "[0,0],[1,1],[3,0]";
+    // Each corner of a triangle is a list of indexes: of its position, of its texture coordinates and of its colour.
+    const std::string triangle = "[0,0,0],[1,1,1],[2,2,0]", triangleWithMissingPosition = "[0,0],[1,1],[3,0]";
     auto decode = [&](const std::string& version, const std::string& corners) {
         std::string part = "{" + lists + R"(,"f":[)" + corners + "]}";
         return JSONModelDecoder(*parseJson(R"({"magic":")" + version + R"(","mesh":[{},)" + part + "]}"));
     };
-    EXPECT_EQ(decode("m3", triangle)->color->data, (std::vector<float>{5, 6, 5}));
-    EXPECT_EQ(decode("m4", triangle)->color->data, (std::vector<float>{5, 6, 7}));
-    EXPECT_EQ(decode("m4", triangle + "," + triangleWithMissingVertex)->indexBufferSet->data.size(), 3u);
+    EXPECT_EQ(decode("m3", triangle)->color->data, (std::vector<float>{5, 6, 5}))
+        << "the third corner has the colour 0 of the list";
+    EXPECT_EQ(decode("m4", triangle)->color->data, (std::vector<float>{5, 6, 7}))
+        << "the version m4 ignores the third index: the colour has the same index as the position";
+    EXPECT_EQ(decode("m4", triangle + "," + triangleWithMissingPosition)->indexBufferSet->data.size(), 3u)
+        << "only the corners of the first triangle";
 }
 
 TEST(Formats, MeshesCanBeListsOfNumbers) {
-    // Positions, texture coordinates, colours, and the corners of three triangles. Two of them have a missing vertex.
+    // Here a mesh consists of four lists: positions, texture coordinates, colours, and the corners of three triangles.
+    // Two of the triangles have a corner that doesn't exist.
     auto mesh = JSONModelDecoder(*parseJson("[[0,0,0,1,1,1],[0,0],[1,2],[0,1,0, 0,1,2, 0,-1,1]]"));
     EXPECT_EQ(mesh->indexBufferSet->data, (std::vector<uint16_t>{0, 1, 0}));
     EXPECT_EQ(mesh->uv->data.size(), 4u);

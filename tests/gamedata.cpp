@@ -93,7 +93,8 @@ TEST(Language, TextsAreFoundByNumbersAndWords) {
     expectLog("there is no text,90009");
     EXPECT_EQ(language(90003), "90003") << "an empty text is shown as its id";
     EXPECT_EQ(language(90009), "90009") << "a missing text is shown as its id";
-    EXPECT_EQ(language(90004, "{1}", 3), "3 of {1}, {2}") << "a value that looks like a place isn't filled in again";
+    EXPECT_EQ(language(90004, "{1}", 3), "3 of {1}, {2}")
+        << "the value \"{1}\" itself isn't replaced by the next value";
     EXPECT_FALSE(ErrorUtil::init("<html>"));
     // A file in UTF-16.
     EXPECT_TRUE(
@@ -113,29 +114,29 @@ std::string wordFile(const std::string& words, const std::string& name = "data.x
     return bigEndian(name.size(), 2) + name + bigEndian(record.size()) + record;
 }
 
-// The file has a banned word or a regular expression in each line. Two of them are invalid and are logged. Numbers of
-// mobile phones are banned, too.
+// The file has a banned word or a regular expression in each line. Two of the expressions are invalid and are logged.
+// Without being in the file, numbers of mobile phones and names of accounts are banned, too.
 TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
     expectLog("no pattern: (");
     expectLog("no pattern: 加++");
     ASSERT_TRUE(FilterText::init(
         wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋 \nno way\n  \nwww.*com\n加++\n[GM]\n...\n\\d[\\u4e00-\\u4e03]号\n")));
-    // What a player writes, and what others read.
+    // What a player writes, and what others read. Blanks are removed.
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"你 好\t吗", "你好吗"},
         {"大坏 蛋，坏词！坏", "大**，**！坏"},
-        {"ZQX and zQx", "***and***"},
+        {"ZQX and zQx", "***and***"},  // capital letters don't matter
         {"QxQ9", "****"},
         {"No way!", "*****!"},
-        {"加油GM", "加油GM"},
+        {"加油GM", "加油GM"},  // "[GM]" is only searched for in texts with a bracket
         {"[gm]", "[**]"},
         {"第1七号", "第***"},
-        {"abc def", "******"},
-        {"a1234", "a1234"},
+        {"abc def", "******"},  // could be the name of an account: six letters or digits
+        {"a1234", "a1234"},     // too short for the name of an account
         {"打13812345678", "打***********"},
         {"看wwwtaobao8·com吧", "看**************吧"},
-        {"12812345678", "12812345678"},
+        {"12812345678", "12812345678"},  // no phone number begins with 12
     };
     for (const auto& [text, shown] : cases) {
         EXPECT_EQ(FilterText::getFilterStr(text), shown);

@@ -45,7 +45,8 @@ struct Items : testing::Test {
     template <class T> static std::shared_ptr<T> createItem(int32_t cid) {
         return std::dynamic_pointer_cast<T>(MoreUtil::getVobycid(cid));
     }
-    // Reads an item from a message. `numbers` are the fields of ItemRecord: the slot, the id, and so on.
+    // Reads an item from a message that consists of these numbers: the slot, the id, and then those of
+    // ItemRecord::equipment() or ItemRecord::plain().
     static std::shared_ptr<PropsVO> readItem(std::initializer_list<int32_t> numbers) {
         Writer writer;
         for (int32_t number : numbers) writer.put(number);
@@ -90,38 +91,54 @@ TEST_F(Items, AreWhatTheirIdsSay) {
 }
 
 constexpr int32_t potion = 210200003, emptyBottle = 210200004, gem = 301000001;
-constexpr int32_t zombieSiege = 30600;  // in this scene the player has a separate bag, whose slots begin at 50001
+// In this scene the player has a separate bag. The slots of his usual bag begin at 20001, those of this one at 50001.
+constexpr int32_t zombieSiege = 30600;
 
-// Reads items from messages, with their slots and the fields that the player has changed.
+// Reads items from messages, with their slots and with what the player has improved.
 TEST_F(Items, AreReadFromMessages) {
+    // After the slot and the id the message says: one sword, bound to the player, enhanced to level 2, not awakened,
+    // insured four times. Three zeros stand for no luck, no experience and no end. Then come two additional attributes:
+    // number 3 with the value 50, and number 8 with the value 12.
     auto sword = readItem({10103, 103000001, 1, 1, 2, 0, 4, 0, 0, 0, 2, 3, 50, 8, 12});
     EXPECT_TRUE(sword->bind);
-    EXPECT_EQ(sword->toString(), "1,5,2,4,0,0,2,3,50,8,12");
-
-    // The index of an item in its container follows from the slot, and for some equipment from the part of the body.
-    EXPECT_EQ(slotIndex(*sword), 2);
-    EXPECT_EQ(slotIndex(*readItem({20005, potion, 7, 1, 0, 0, 0})), 4);
-    EXPECT_EQ(slotIndex(*readItem({17001, 103000002, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 1);
-    EXPECT_EQ(slotIndex(*readItem({17001, 103000003, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 0);
-
-    myself().sceneId = zombieSiege;
-    EXPECT_EQ(readItem({50003, gem, 1, 0, 0, 0, 0})->id, 20003);
-    EXPECT_EQ(OwnSlot(20003).told, 50003);
-    EXPECT_EQ(OwnSlot(30003).told, 30003) << "the warehouse is the usual one";
+    EXPECT_EQ(sword->toString(), "1,5,2,4,0,0,2,3,50,8,12") << "5 is how often a sword can be enhanced";
+    EXPECT_EQ(slotIndex(*sword), 2) << "10103 is the third slot for equipment";
+    auto sevenPotions = readItem({20005, potion, 7, 1, 0, 0, 0});
+    EXPECT_EQ(slotIndex(*sevenPotions), 4) << "20005 is the fifth slot of the bag";
 }
 
-// The rest of an unknown item isn't sent, so the next item follows at once.
+// The index of an item in its container follows from its slot. For a spirit that the player wears it is one higher.
+TEST_F(Items, SpiritsThatAreWornHaveAnotherIndex) {
+    constexpr int32_t firstSpiritSlot = 17001, spirit = 103000002, otherEquipment = 103000003;
+    // The message says: one piece, with nothing improved.
+    auto indexOf = [](int32_t cid) { return slotIndex(*readItem({firstSpiritSlot, cid, 1, 0, 0, 0, 0, 0, 0, 0, 0})); };
+    EXPECT_EQ(indexOf(spirit), 1);
+    EXPECT_EQ(indexOf(otherEquipment), 0);
+}
+
+// In the zombies' siege the server uses the slots of the separate bag. The client converts them to those of the usual
+// bag when it reads an item, and back when it sends a command.
+TEST_F(Items, SlotsAreConvertedInTheZombieSiege) {
+    constexpr int32_t usualSlot = 20003, slotInSiege = 50003, warehouseSlot = 30003;
+    myself().sceneId = zombieSiege;
+    EXPECT_EQ(readItem({slotInSiege, gem, 1, 0, 0, 0, 0})->id, usualSlot);
+    EXPECT_EQ(OwnSlot(usualSlot).told, slotInSiege);
+    EXPECT_EQ(OwnSlot(warehouseSlot).told, warehouseSlot) << "there is no separate warehouse";
+}
+
+// For an unknown item a message contains only the slot and the id, and the next item follows at once.
 TEST_F(Items, AnUnknownItemInAMessageIsSkipped) {
-    constexpr int32_t count = 2, notAnItem = 500000001;
+    constexpr int32_t count = 2, firstSlot = 20001, secondSlot = 20002, unknownItem = 500000001;
     Writer writer;
-    for (int32_t number : {count, 20001, notAnItem, 20002, potion, 7, 1, 0, 0, 0}) writer.put(number);
+    // Two items: the unknown one, and seven potions that are bound to the player.
+    for (int32_t number : {count, firstSlot, unknownItem, secondSlot, potion, 7, 1, 0, 0, 0}) writer.put(number);
     Reader reader(writer.bytes);
     EXPECT_EQ(reader.get<std::vector<ItemRecord>>().back().cid, potion);
     EXPECT_EQ(reader.left(), 0u);
 }
 
-// A command names the slot of an item. If another item may lie there when the command is sent, it gets the number of an
-// empty slot instead.
+// A command names the slot of an item. If another item may lie there when the command is sent, the command names a slot
+// that is always empty instead, so that the server refuses it.
 TEST_F(Items, ACommandNeverNamesTheSlotOfAnotherItem) {
     constexpr int32_t firstSlot = 50001, emptySlot = 50999;
     myself().sceneId = zombieSiege;
@@ -150,13 +167,14 @@ TEST_F(Items, ACommandNeverNamesTheSlotOfAnotherItem) {
 // change it, because the client counts by itself from then on.
 TEST_F(Items, BottlesOfATypeCountTogether) {
     auto& uses = ::session<ItemUses>();
+    // One bottle that contains 100 points, and the number of bottles that were used today.
     for (int32_t usedToday : {2, 3}) uses.arrived(readItem({20001, potion, 1, 0, 100, usedToday, 0}));
     EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2);
     EXPECT_EQ((*uses.userNumArr)[potion], 3);
 }
 
-// How many healing potions would help the player now. Packages write the healed life as a number or as a list. Without
-// such a value any number may help.
+// ItemUses::ofUse() returns how many healing potions would help the player now. The tables of packages contain the life
+// that a potion restores as a number or as a list. If the value is missing, the result is the largest number.
 TEST_F(Items, HelpHoweverTheTablesSayIt) {
     const std::pair<int32_t, int64_t> potions[] = {{210200005, 3}, {210200006, 3}, {210200007, INT64_MAX}};
     for (auto [potion, count] : potions) {

@@ -34,7 +34,7 @@ namespace {
 
 // Rules of the game that need no screens. Messages, windows and links that the rules would open are recorded instead.
 struct Rules : testing::Test {
-    static inline std::string prompts;  // with a semicolon behind each
+    static inline std::string prompts;  // what was recorded, with a semicolon behind each entry
     Session session;
     Instead screens;
 
@@ -45,6 +45,7 @@ struct Rules : testing::Test {
         screens.answer(Prompts::openPanel,
                        [](const std::string& key, int tab) { prompts += key + std::to_string(tab) + ";"; });
         screens.answer(Prompts::exeStr, [](const std::string& link) { prompts += "go " + link + ";"; });
+        // The text of each of these ids is the id itself.
         for (const char* id : {"-1407", "-1410", "10049", "15337", "102689"}) ErrorUtil::langs.set(id, id);
     }
     ~Rules() override { ErrorUtil::langs = {}; }
@@ -67,27 +68,28 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
         Tell tell;
         bool withVouchers, hasEnough;
         const char* prompts;
-    } cases[] = {{1, Aloud, true, true, ""},
-                 {1, Aloud, false, false, "-1407;"},
-                 {0, Aloud, true, false, "-1410;buy yuanbao;"},
-                 {4, Aloud, true, false, "-1410;"},
-                 {0, Silently, true, false, ""},
-                 {2, Aloud, true, false, ""},
-                 {8, Aloud, true, false, "-2638;"},
-                 {8, Silently, true, false, ""},
-                 {31, Aloud, true, false, "15337不足;"}};
+    } cases[] = {{MoneyUtil::Yuanbao, Aloud, true, true, ""},  // ingots
+                 {MoneyUtil::Yuanbao, Aloud, false, false, "-1407;"},
+                 {MoneyUtil::AllMoney, Aloud, true, false, "-1410;buy yuanbao;"},  // coins; the player can buy more
+                 {MoneyUtil::Money, Aloud, true, false, "-1410;"},                 // also coins
+                 {MoneyUtil::AllMoney, Silently, true, false, ""},
+                 {MoneyUtil::BoundYuanbao, Aloud, true, false, ""},  // not a currency for prices
+                 {MoneyUtil::Gongxian, Aloud, true, false, "-2638;"},
+                 {MoneyUtil::Gongxian, Silently, true, false, ""},
+                 {MoneyUtil::RONGYAOBI, Aloud, true, false, "15337不足;"}};
     for (const auto& c : cases) {
         prompts.clear();
         bool hasEnough = MoneyUtil::haveMoenyByType(100, c.currency, c.tell, true, c.withVouchers);
         EXPECT_EQ(hasEnough, c.hasEnough) << c.currency;
         EXPECT_EQ(prompts, c.prompts) << c.currency;
     }
-    EXPECT_EQ(MoneyUtil::haveMoenyNum(0) + MoneyUtil::haveMoenyNum(4), 50);
+    EXPECT_EQ(MoneyUtil::haveMoenyNum(MoneyUtil::AllMoney) + MoneyUtil::haveMoenyNum(MoneyUtil::Money), 50)
+        << "both stand for coins, but only one of them is counted in lists of prices";
 }
 
 TEST_F(Rules, AmountsOfMoneyAreWrittenWithTheirCurrencyOrShortened) {
     const std::string ingots = "10049";  // the id of the text, see Rules()
-    EXPECT_EQ(MoneyUtil::getMoneyStr(50, 1), "50" + ingots);
+    EXPECT_EQ(MoneyUtil::getMoneyStr(50, MoneyUtil::Yuanbao), "50" + ingots);
     EXPECT_EQ(MoneyUtil::getMoneyStr(50, 99), "50") << "an unknown currency";
     for (auto [amount, text] : std::map<double, const char*>{
              {9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {115e6, "1.15亿"}, {2e8 - 1, "1.99亿"}})
@@ -134,7 +136,7 @@ TEST_F(Rules, NobodyIsOfferedTheBookOfASkillThatHeKnows) {
 }
 
 // The player has level 21 and two classes. isNeeded() says whether he should keep a piece of equipment, and
-// canHuiShou2() whether it is recycled without a question.
+// canHuiShou2() whether it is recycled without a question, which is only done up to level 40.
 TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     constexpr int32_t outfit = 150;  // the part of the body on which outfits are worn
     loadTables(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},
@@ -142,6 +144,7 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
                       "104": {"part": 1, "type": 101, "job": 2, "lvl": 80}, "105": {"part": 1, "job": 3, "lvl": 20},
                       "106": {"part": 150}, "107": {"part": 151}, "108": {"part": 1, "job": 2, "lvl": 20},
                       "109": {"part": 2, "job": 2}}})");
+    // These texts set the highest level for recycling: from the first day of the server on it is 40.
     ErrorUtil::langs.set("2155393", "1");
     ErrorUtil::langs.set("215395", "0,40");
     auto& player = ::session<UserData>();
@@ -173,16 +176,19 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
         << "the second class wears ordinary armour, so it was the player's first one";
 }
 
-// Of equal pieces the player needs one, and two of those that are worn on both hands.
+// If the player has several pieces of equipment of the same kind, he needs the best one, or the best two if he wears
+// one on each hand, such as rings.
 TEST_F(Rules, OfEqualPiecesThePlayerNeedsAsManyAsHeWears) {
     constexpr int32_t sword = 101, ring = 102, betterSword = 103, swordForLevel80 = 104;
+    // The strength of a piece is the sum of its attributes ("property"), each multiplied by the weight that the table
+    // "down_level" has for the class. Here class 1 has the weight 1 for the only attribute.
     loadTables(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1},
                       "103": {"part": 1, "property": [9]}, "104": {"part": 1, "property": [99], "lvl": 80}},
              "down_level": {"1": {"property": [1]}}})");
     auto& player = ::session<UserData>();
-    player.funArr = {1};
+    player.funArr = {1};  // the player's only class
     player.data.faction = 1;
-    // Fills a container with these pieces, and returns for each whether the player needs it.
+    // Fills a container with this equipment, and returns for each piece whether the player needs it.
     auto neededPieces = [](int32_t container, std::initializer_list<int32_t> cids) {
         ItemDataManager::Items items;
         for (int32_t cid : cids) items.push_back(std::make_shared<EquipVO>(cid, container + 1 + items.size()));
@@ -215,16 +221,17 @@ TEST_F(Rules, ImprovementsOfAnItemHaveNames) {
     for (const auto& [record, work] : cases) EXPECT_EQ(ItemUtil::workOn(*record.make()), work);
 }
 
-// The worn piece has 10 points of an attribute, and 50 % more once the player has forged it to level 1. The other piece
-// has 12 points.
+// The player wears a piece of equipment with 10 points of an attribute. When he has forged it to level 1, it has 50 %
+// more. Another piece has 12 points, so it is stronger before the forging and weaker afterwards.
 TEST_F(Rules, ForgedEquipmentIsComparedWithItsBonus) {
     constexpr int32_t wornPiece = 101, otherPiece = 102, firstClass = 1;
+    // "dazao" has the bonus for forging in percent, and "down_level" the weight of each attribute in the strength.
     loadTables(
         R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
              "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");
     auto& player = ::session<UserData>();
-    player.funArr = {1};
-    player.data.faction = 1;
+    player.funArr = {firstClass};
+    player.data.faction = firstClass;
     auto worn = std::make_shared<EquipVO>(wornPiece, SequenceUtil::funSeqArr[0] + 1);
     ::session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[0], {worn});
     worn->reglvl = 0;
@@ -246,8 +253,8 @@ TEST_F(Rules, ActivitiesLeadThePlayerToTheirPlace) {
     EXPECT_EQ(prompts, "go (1,2,3,4);dungeon 30000;battle 30600;" + levelTooLow + ";");
 }
 
-// The text of a task contains places as "(scene,npc or monster,x,y)". It depends on whether the player still has to
-// accept the task, is doing it, or can hand it in.
+// The text of a task contains places as "(scene,npc or monster,x,y)". There are three texts: "target" until the player
+// has accepted the task, "exec" while he is doing it, and "comp" when he can hand it in.
 TEST_F(Rules, TasksSayWhereToGo) {
     loadTables(R"json({"t_truck": {"100000007": {
         "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
@@ -262,7 +269,7 @@ TEST_F(Rules, TasksSayWhereToGo) {
     task.tState = TaskTrackItemVO::ACCEPTED;
     EXPECT_EQ(task.animalId(), 500000001);
     task.tState = TaskTrackItemVO::DELIVER;
-    EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!");
+    EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!") << "0 stands for the NPC that \"talk\" names";
     task.tID = 900000002;
     EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "no NPC is named to whom the player hands it in";
     const TaskTrackItemVO unknownTask{.tID = 500000001, .tState = TaskTrackItemVO::DELIVER};
@@ -298,7 +305,7 @@ TEST(Stations, AskForMorePowerFromDayToDay) {
     EXPECT_EQ(neededPower(station, 0, false), 1500);
 }
 
-// The numbers for parts of the body, slots and colours.
+// Checks functions that say what the numbers of body parts, slots and colours stand for.
 TEST(Codes, SayWhatTheyStandFor) {
     // The parts of the body for which the condition is true, as ranges such as " 10-10 12-19". A range without its
     // first number begins before part 1, and one without its last number continues after part 77.
@@ -315,13 +322,14 @@ TEST(Codes, SayWhatTheyStandFor) {
     EXPECT_EQ(partsWith(EqConst::isShenZhuang), " 20-30 62-62");
     EXPECT_EQ(partsWith(EqConst::isOldBasePart), " 10-10 12-19 53-62");
 
+    // The slots up to 10299 are for equipment that the player wears. GetType() returns the container of a slot.
     EXPECT_TRUE(SequenceUtil::isBodySeq(10299));
     EXPECT_FALSE(SequenceUtil::isBodySeq(10300));
     EXPECT_EQ(SequenceUtil::GetType(20999), 20000);
     EXPECT_EQ(ColorUtil::getColorStr(ColorUtil::getStrByColor(9)), "#ff0000");
 }
 
-// The game sends errors to the developers' web server, but the same error only once a minute.
+// The game sends errors to the developers' web server. An error with the same text is sent only once a minute.
 TEST(ErrorReports, AreSentOnceAMinute) {
     std::mutex mutex;  // the web server answers in a thread of its own
     std::string requests;

@@ -1,5 +1,6 @@
 // Tests that a hostile client can't get anything without paying or working for it, and can't disturb other players.
-// Each test repeats a trick that has once worked.
+// Each test repeats a trick that has once worked. The name of a test says what the greedy player gets, does or can't
+// do.
 #include "Asked.h"
 #include "attack/commands.h"
 #include "Bag.h"
@@ -54,6 +55,12 @@
 
 namespace {
 
+// The login of an account, for tests that write their commands into a socket themselves.
+EnterRequest loginOf(const std::string& user) {
+    constexpr int32_t android = 2;
+    return {.account = {.user = user, .key = "k", .time = "1", .isp = 2}, .platform = android};
+}
+
 struct PackageGreed : PackageServer {
     demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
     // How many items and coins the first player has in all.
@@ -62,7 +69,7 @@ struct PackageGreed : PackageServer {
         for (const ItemRecord& item : bag(a).list(SequenceUtil::sBag).items) count += item.counts;
         return count;
     }
-    // Sends a command once, and then ten times more. Returns how much the player has got for those ten.
+    // Sends a command once, and then ten times more. Returns how much the player has got for the ten repetitions.
     template <class Command, class... T> int64_t gainOfRepeating(const Command& command, const T&... body) {
         ask(a, command, body...);
         int64_t before = countPossessions();
@@ -78,19 +85,29 @@ struct PackageGreed : PackageServer {
         }
         throw std::runtime_error("nobody escorts a cart");
     }
+    // The first player flies to the cell in this column and row of a scene. Returns the error code of the answer, or 0.
+    int32_t flyTo(int32_t scene, int16_t columnAndRow = 5) {
+        return ask(a, flyToPlace, scene, columnAndRow, columnAndRow, 0);
+    }
+    // Signs a player up for a battle, for which the server then finds opponents. Returns the error code, or 0.
+    int32_t signUpForBattle(Client& client, int32_t battle) {
+        constexpr int32_t signUp = 1;  // 0 cancels it
+        return ask(client, joinBattleground, battle, signUp);
+    }
     void passSeconds(int32_t seconds) {
         for (; seconds > 0; --seconds) pass(1000);
     }
     void passFrames(int count) {
         for (; count > 0; --count) frame();
     }
-    // The client has loaded a dungeon, and the player kills one wave of monsters after the other.
+    // Reports that the client has loaded a dungeon. Then the player kills one wave of monsters after the other.
     void killWaves(Client& client) {
         ask(client, beReady);
         for (int wave = 0; wave < 20; ++wave) killAll(role(client).get<demo::Player>());
     }
 };
 
+// The player reaches some goals and sends the commands for their rewards again and again. Only the first ones count.
 TEST_F(PackageGreed, FindsEachRewardOnce) {
     constexpr int32_t potion = 210200001;
     demo::Role& own = role(a);
@@ -98,12 +115,15 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     demo::did(own, demo::Deed::Reached, 12);
     for (int skill : {1, 2, 3}) demo::did(own, demo::Deed::Learned, skill);
     demo::did(own, demo::Deed::Used, potion, 10);
-    EXPECT_EQ(gainOfRepeating(orders::claimRoadReward, 1, 2), 0);
-    EXPECT_EQ(gainOfRepeating(claimAchievement, 1, 0, 1), 0);
+    constexpr int32_t firstTask = 1, prize = 2;
+    EXPECT_EQ(gainOfRepeating(orders::claimRoadReward, firstTask, prize), 0);
+    constexpr int32_t category = 1, subtype = 0, achievement = 1;
+    EXPECT_EQ(gainOfRepeating(claimAchievement, category, subtype, achievement), 0);
     EXPECT_NE(ask(a, orders::claimDuelTask, 1'900'000'000), 0) << "no task has this number";
 }
 
-// A command lists items to hand in. It names the same slot twice, so together it asks for more than the slot has.
+// A command lists items to hand in, and names the same slot twice. If the slot has fewer items than both entries
+// together, the server takes nothing.
 TEST_F(PackageGreed, HandsInAllItemsOfAListOrNone) {
     constexpr int32_t core = 210208002;
     bag(a).give(core, 100);
@@ -140,7 +160,7 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
         {"the same scene with the right level", 10160, 100, true}};
     for (const Destination& destination : destinations) {
         role(a).record.lvl = destination.level;
-        ask(a, flyToPlace, destination.scene, int16_t{5}, int16_t{5}, 0);
+        flyTo(destination.scene);
         EXPECT_EQ(role(a).record.sceneId == destination.scene, destination.isAllowed) << destination.name;
     }
 }
@@ -162,9 +182,7 @@ TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
     demo::Role &own = role(a), &other = role(b);
     int64_t otherId = other.record.id;
     bag(a).give(ingots, 10000);
-    ask(a, orders::createTeam, 0, 0);
-    ask(b, orders::applyForTeam, own.record.id);
-    ask(a, orders::acceptForTeam, otherId, 1);
+    formTeam(a, b);
     auto team = demo::Team::of(own);
     ASSERT_EQ(demo::Team::of(other), team);
 
@@ -174,10 +192,10 @@ TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
     EXPECT_EQ(team->applicants.size(), 1u);
     team->applicants.clear();
 
-    ask(a, foundGuild, std::string("guild"), 0);
+    createGuild(a);
     demo::Guild& guild = server->get<demo::Guilds>().of(own);
     guild.isOpen = false;
-    ask(b, orders::joinGuild, std::string("guild"), 0);
+    applyToGuild(b);
     EXPECT_EQ(guild.applicants.size(), 1u);
     ask(b, orders::addFriends, std::vector<int64_t>{own.record.id});
 
@@ -189,7 +207,7 @@ TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
     EXPECT_FALSE(demo::Team::of(*savedRole));
 
     enter(b, "wang");
-    EXPECT_EQ(ask(b, removeRole, 0), 0);
+    EXPECT_EQ(deleteFirstRole(b), 0);
     EXPECT_TRUE(guild.applicants.empty());
     a.hear({orders::listFriendRequests});
     ask(a, orders::listFriendRequests);
@@ -201,7 +219,7 @@ TEST_F(PackageGreed, LeavesNothingBehindWhenItsCharacterIsDeleted) {
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     demo::Role& own = role(a);
     bag(a).give(ingots, 100'000);
-    ask(a, foundGuild, std::string("guild"), 0);
+    createGuild(a);
     int64_t before = own.record.yb;
     ask(a, setSecondPassword, std::string("seal"));
     own.lastLoginTime += 2;  // as if the player had logged in again
@@ -256,14 +274,15 @@ TEST_F(PackageGreed, CantReadMessagesOfAnotherTeam) {
     EXPECT_FALSE(b.came.count(sayToTeam));
 }
 
-// A client says on the chat server which player it is. Others can say the same, to read his messages. One of them comes
-// before the player and doesn't know where he stands, and one comes after him. Both are disconnected.
+// A client tells the chat server which player it belongs to. Here two other clients claim to belong to the same player,
+// to read his messages. One connects before him, but doesn't know where he stands. The other connects after him. The
+// server disconnects both.
 TEST_F(PackageGreed, CantReadMessagesToAnotherPlayer) {
     Client early, late;
     const ChatEnterGame rightEntry = chatEntry(role(a).record);
     ChatEnterGame wrongEntry = rightEntry;
     wrongEntry.px = 50;
-    expectLog("连接错误");
+    expectLog("连接错误");  // the clients log that they were disconnected
     expectLog("connectError");
     for (auto [client, entry] :
          {std::pair(&early, wrongEntry), std::pair(&a, rightEntry), std::pair(&late, rightEntry)}) {
@@ -282,7 +301,7 @@ TEST_F(PackageGreed, CantReadMessagesToAnotherPlayer) {
 TEST_F(PackageGreed, CantJoinTheChatAsAnotherPlayer) {
     Client thief;
     for (Client* client : {&a, &thief}) client->hear(*client->login, joinChat);
-    expectLog("连接错误");
+    expectLog("连接错误");  // the clients log that they were disconnected
     expectLog("connectError");
     auto joinAsPlayer = [&](Client& client) {
         connect(*client.login, demo::Door::Chat);
@@ -314,7 +333,7 @@ TEST_F(PackageGreed, HasItsCommandsIgnoredAfterTheConnectionHasEnded) {
     auto append = [&](auto command, const auto&... body) {
         writeFrame(commands, Outgoing(command, body...).message(), startTime);
     };
-    append(enterGate, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
+    append(enterGate, loginOf("wang"));
     for (int i = 0; i < 3000; ++i) {
         if (i % 100 == 0) append(chooseRole, 0);
         else append(heartbeat);
@@ -358,7 +377,12 @@ TEST_F(PackageGreed, CantHitPlayersWhomTheClientWouldSpare) {
             ask(*client, beReady);
         }
         victim.hp = victim.maxhp;
-        AttackGo blow{basicAttack, 1, {victim.px, victim.py}, {own.px, own.py}, 1, {victim.id}};
+        AttackGo blow{.skillId = basicAttack,
+                      .skillLvl = 1,
+                      .targetPoint = {victim.px, victim.py},
+                      .selfPostion = {own.px, own.py},
+                      .dir = 1,
+                      .targets = {victim.id}};
         for (int times = 0; times < 10 && victim.hp == victim.maxhp; ++times) {
             server->advance(1500);
             ask(a, beginBlow, blow);
@@ -371,7 +395,7 @@ TEST_F(PackageGreed, CantHitPlayersWhomTheClientWouldSpare) {
 // The player has left one scene, and his client hasn't loaded the next one. Any command can arrive in this time, and
 // none may make the server fail.
 TEST_F(PackageGreed, MaySendAnyCommandBetweenTwoScenes) {
-    expectLog("than declared");
+    expectLog("than declared");  // most commands have other fields than this test sends
     constexpr int32_t stateId = 10, firstCommand = 100100, lastCommand = 199998;
     Writer body;
     body(stateId, 0, 0, 0, 0, 0);
@@ -393,7 +417,7 @@ TEST_F(PackageGreed, MaySendAnyCommandBetweenTwoScenes) {
 TEST_F(PackageGreed, ActsNoFasterThanAPlayerCan) {
     ask(a, beReady);
     constexpr int32_t basicAttack = 411000001;
-    const AttackGo blow{basicAttack, 1, {}, {}, 1, {}};
+    const AttackGo blow{.skillId = basicAttack, .skillLvl = 1, .dir = 1};  // hits nobody
     int acceptedBlows = 0, acceptedLines = 0;
     for (int times = 0; times < 50; ++times) {
         if (ask(a, beginBlow, blow) == 0) ++acceptedBlows;
@@ -420,7 +444,7 @@ TEST_F(PackageGreed, ActsNoFasterThanAPlayerCan) {
 int hits = 0;
 const demo::OnHurt hitCounter([](demo::Living&, int64_t, demo::Player&) { ++hits; });
 
-// A blow names its target three times, but hits it once.
+// A blow that names its target three times hits it only once.
 TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     constexpr int32_t whirl = 411000011, burningBlade = 411000006, monster = 500930030;
     demo::Role& own = role(a);
@@ -435,7 +459,11 @@ TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
         server->advance(11'000);
         own.record.mp = own.record.maxmp;
         own.record.hp = own.record.maxhp;
-        AttackGo blow{whirl, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
+        AttackGo blow{.skillId = whirl,
+                      .targetPoint = {target.px, target.py},
+                      .selfPostion = {player.px, player.py},
+                      .dir = 1,
+                      .targets = {target.id, target.id, target.id}};
         EXPECT_EQ(ask(a, beginBlow, blow), 0);
         ask(a, landBlow, blow);
     }
@@ -534,7 +562,7 @@ struct PackageGreedInSiege : PackageGreed {
             bag(*client).give(ingots, 10'000);
             role(*client).record.lvl = 60;
             ask(*client, beReady);
-            ask(*client, foundGuild, std::string(client == &a ? "青云" : "白云"), 0);
+            createGuild(*client, client == &a ? "青云" : "白云");
         }
         role(b).get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
         ask(b, beReady);
@@ -548,6 +576,8 @@ struct PackageGreedInSiege : PackageGreed {
     }
 };
 
+// After the restart the siege continues. Guilds can still fight for the castle, but signing up is refused, because the
+// siege has begun.
 TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     restart(a, 60);
     demo::Player& player = role(a).get<demo::Player>();
@@ -556,6 +586,7 @@ TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     EXPECT_EQ(ask(a, orders::signUpForSiege), siegeIsRunning);
 }
 
+// The guild that holds the castle during the siege gets its reward only at the end of the siege.
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     const char *rewardForOwner = "王城奖励", *rewardForFirstVictory = "王城争霸";
     restart(a, 60);
@@ -568,6 +599,7 @@ TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     EXPECT_EQ(countLetters(rewardForFirstVictory), 1) << "the siege has ended while the server wasn't running";
 }
 
+// The server counts how often a guild has won the castle. The end of one siege counts once.
 TEST_F(PackageGreedInSiege, WinsItOnce) {
     constexpr int32_t endOfSiege = 2130;
     play(b, "wang");
@@ -585,13 +617,13 @@ TEST_F(PackageGreed, LeavesTheBattleToOthersWhenItDeletesItsCharacter) {
     play(b, "wang", "风清扬");
     ask(a, beReady);
     ask(b, beReady);
-    ask(a, joinBattleground, zombieSiege, 1);
+    signUpForBattle(a, zombieSiege);
     int64_t id = role(a).record.id;
     a.gate->close();
     until([&] { return !server->accounts.findRole(id)->gate; });
     enter(a);
-    EXPECT_EQ(ask(a, removeRole, 0), 0);
-    ask(b, joinBattleground, zombieSiege, 1);
+    EXPECT_EQ(deleteFirstRole(a), 0);
+    signUpForBattle(b, zombieSiege);
     server->advance(6000);
     EXPECT_TRUE(until([&] { return b.came.count(matchFound); }));
 }
@@ -601,15 +633,16 @@ TEST_F(PackageGreed, CountsNoIngotsAsSpentThatComeBack) {
     constexpr int32_t amount = 50, ofIngots = 1;
     demo::Role& own = role(a);
     bag(a).give(ingots, 10'000);
-    ask(a, foundGuild, std::string("guild"), 0);
+    createGuild(a);
     int32_t spentBefore = own.get<demo::Effort>().spent;
-    ask(a, orders::sendRedPacket, ofIngots, amount, 1);
+    constexpr int32_t oneShare = 1, fiveShares = 5;
+    ask(a, orders::sendRedPacket, ofIngots, amount, oneShare);
     int32_t packet = server->get<demo::Guilds>().of(own).packets.back().shown.id;
     EXPECT_EQ(ask(a, orders::openRedPacket, packet), 0);
     EXPECT_EQ(own.get<demo::Effort>().spent, spentBefore);
 
     // If the guild is dissolved before anybody has opened a packet, its ingots come back.
-    ask(a, orders::sendRedPacket, ofIngots, amount, 5);
+    ask(a, orders::sendRedPacket, ofIngots, amount, fiveShares);
     ask(a, dissolveGuild, std::string());
     const auto& items = own.get<demo::Mailbox>().letters.back().items;
     ASSERT_EQ(items.size(), 1u);
@@ -628,7 +661,7 @@ TEST_F(PackageGreed, SellsNothingForVouchers) {
     int64_t ingotsBefore = seller.record.yb, vouchersBefore = bag(a).count(ingots) - ingotsBefore;
     EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
     int64_t firstOffer = offerSlots + seller.record.id % 100000 * 10000 + 1;
-    AuctionDeal deal{0, static_cast<int32_t>(firstOffer), 1, 0, 0};
+    AuctionDeal deal{.id = static_cast<int32_t>(firstOffer), .count = 1};
     EXPECT_NE(ask(a, buyFromAuction, deal), 0) << "the seller can't buy his own offer";
     EXPECT_NE(ask(b, buyFromAuction, deal), 0) << "the buyer has only vouchers";
     bag(b).give(ingots, price);
@@ -642,8 +675,8 @@ TEST_F(PackageGreed, HasNoDuelCountedBeforeItsFight) {
     constexpr int32_t duel = 30601;
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) ask(*client, beReady);
-    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, joinBattleground, duel, 1), 0);
-    for (int i = 0; i < 10; ++i) EXPECT_NE(ask(i % 2 ? a : b, joinBattleground, duel, 1), 0);
+    for (Client* client : {&a, &b}) EXPECT_EQ(signUpForBattle(*client, duel), 0);
+    for (int i = 0; i < 10; ++i) EXPECT_NE(signUpForBattle(i % 2 ? a : b, duel), 0);
     server->advance(22'000);
     passFrames(5);
     for (Client* client : {&a, &b}) EXPECT_EQ(role(*client).get<demo::Duellist>().season.fights, 0);
@@ -706,7 +739,7 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
         ask(*owner, beReady);
     }
 
-    // Three carts belong to the second player, and the fourth to the third one.
+    // The first player robs three carts of the second player, and then tries to rob one of the third player.
     for (int robberies = 0; robberies <= robberiesPerDay; ++robberies) {
         bool isAllowed = robberies < robberiesPerDay;
         Client& owner = isAllowed ? b : c;
@@ -731,14 +764,15 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     EXPECT_NE(ask(c, orders::claimEscortAgain, once), 0);
 }
 
+// A poisoned cart loses life each second, and is destroyed in the end.
 TEST_F(PackageGreed, CanDestroyACartWithPoison) {
-    constexpr int32_t escortTask = 710000001, poisoned = 14;
+    constexpr int32_t escortTask = 710000001, poisoned = 14, percentOfLife = 100, seconds = 60;
     role(a).record.lvl = 60;
     ask(a, beReady);
     ask(a, orders::acceptTask, escortTask);
     auto hasCart = [&] { return role(a).record.dartState == 1; };
     ASSERT_TRUE(hasCart());
-    demo::affect(cart(), poisoned, 100, 60, role(a).get<demo::Player>());
+    demo::affect(cart(), poisoned, percentOfLife, seconds, role(a).get<demo::Player>());
     passSeconds(3);
     EXPECT_FALSE(hasCart());
 }
@@ -750,8 +784,7 @@ TEST_F(PackageGreed, HasAWholeHourAgainAfterMidnight) {
     constexpr int64_t minute = 60'000;
     role(a).record.lvl = 60;
     ask(a, beReady);
-    int64_t untilMidnight = (demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000};
-    server->advance(untilMidnight - 50 * minute);
+    server->advance(untilMidnight() - 50 * minute);
     role(a).get<demo::Player>().travel(temple, {8, 22});
     ask(a, beReady);
     for (auto [minutes, isInTemple] : {std::pair(65, true), std::pair(40, true), std::pair(10, false)}) {
@@ -789,15 +822,15 @@ TEST_F(PackageGreed, KeepsNobodyFromAVeinWithAFullBag) {
     EXPECT_EQ(plant.gatherer, 0) << "nobody is mining it";
 }
 
-// To bind a phone number to his account a player enters a code of six digits. After five wrong ones it isn't valid any
-// more.
+// To bind a phone number to his account a player enters a code of six digits, which the server sends him by letter.
+// After five wrong codes the right one isn't valid any more.
 TEST_F(PackageGreed, GuessesNoCode) {
     auto page = *demo::OnPage::find("sdkapi.php");
     auto request = [&](const char* action, const std::string& code) {
         page(*server, Value::object({{"userid", "li"}, {"ac", action}, {"username", "13800000000"}, {"code", code}}));
     };
     auto& letters = role(a).get<demo::Mailbox>().letters;
-    request("checkcode", "");
+    request("checkcode", "");  // the player asks for a code, which comes by letter
     std::string text = letters.back().text;
     std::string code = text.substr(text.find_first_of("0123456789"), 6);
     for (int i = 0; i < 5; ++i) request("bind", "0");
@@ -806,12 +839,12 @@ TEST_F(PackageGreed, GuessesNoCode) {
     EXPECT_EQ(letters.size(), lettersBefore) << "a letter with a gift would mean that the number was bound";
 }
 
-// A player can't fly to a place outside the map.
+// A player who flies to a place outside the map arrives at an open cell within it.
 TEST_F(PackageGreed, StaysWithinReach) {
     ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
     for (int16_t outside : {int16_t{300}, int16_t{-300}}) {
-        EXPECT_EQ(ask(a, flyToPlace, role(a).record.sceneId, outside, outside, 0), 0);
+        EXPECT_EQ(flyTo(role(a).record.sceneId, outside), 0);
         EXPECT_TRUE(player.scene->isOpen(player.cell())) << outside;
     }
 }
@@ -850,13 +883,13 @@ struct PackageGreedInDuel : PackageGreed {
             role(*client).record.lvl = 60;
             goToCamp(*client);
         }
-        for (Client* client : {&a, &b}) ask(*client, joinBattleground, duel, 1);
+        for (Client* client : {&a, &b}) signUpForBattle(*client, duel);
     }
     void enterDuel(Client& client) {
         ask(client, orders::enterFoundBattle, duel);
         ask(client, beReady);
     }
-    // The second player has won a duel, and it is the only one.
+    // Checks that one duel has taken place, and that the second player has won it.
     void expectVictoryOfOther() {
         const demo::Duellist& other = role(b).get<demo::Duellist>();
         EXPECT_EQ(other.season.wins, 1);
@@ -888,7 +921,7 @@ TEST_F(PackageGreedInDuel, LosesAtOnceIfHeLeavesTheScene) {
     enterDuel(a);
     enterDuel(b);
     passSeconds(secondsToBegin);
-    EXPECT_NE(ask(a, flyToPlace, duel, int16_t{5}, int16_t{5}, 0), 0) << "nor can he fly to a place within it";
+    EXPECT_NE(flyTo(duel), 0) << "nor can he fly to a place within it";
     role(a).get<demo::Player>().travel(MAP_CAMP, {10, 22});
     passSeconds(2);
     expectVictoryOfOther();
@@ -925,7 +958,7 @@ TEST_F(PackageGreedInDuel, NobodyWinsIfBothAreAway) {
 // other players wait in the meantime.
 TEST_F(PackageGreed, SendsLongListsWithoutSlowingTheServer) {
     role(a).record.yb = 10'000;
-    ask(a, foundGuild, std::string("guild"), 0);
+    createGuild(a);
     auto& store = server->get<demo::Guilds>().of(role(a)).store;
     constexpr size_t slots = 360;
     for (int32_t slot = 1; slot <= int32_t{slots}; ++slot)
@@ -972,7 +1005,7 @@ TEST_F(PackageGreed, CantCreateCharactersWithoutEnd) {
     // One account creates and deletes characters. Then many new accounts create one each.
     for (int i = 0; i < count; ++i) {
         ask(busyClient, makeRole, NewRole{"无人识", 1, 1});
-        ask(busyClient, removeRole, 0);
+        deleteFirstRole(busyClient);
     }
     int created = 0;
     for (int i = 0; i < count; ++i) {
@@ -986,7 +1019,7 @@ TEST_F(PackageGreed, CantCreateCharactersWithoutEnd) {
 
     for (bool isAllowed : {true, true, false}) {
         EXPECT_EQ(ask(b, makeRole, NewRole{"风清扬", 1, 1}) == 0, isAllowed);
-        ask(b, removeRole, 0);
+        deleteFirstRole(b);
     }
 }
 
@@ -997,18 +1030,19 @@ TEST_F(PackageGreed, GetsNoIdOfADeletedCharacter) {
     for (int32_t serverNumber : demo::Account::servers) {
         demo::Account& account = server->accounts["crowd" + std::to_string(serverNumber)];
         account.isp = serverNumber;
+        // Create and delete very many characters.
         for (int i = 0; i < crowd; ++i) {
             const PlayerRecord& record = server->accounts.createRole(account, NewRole{"crowd", 1, 1}).record;
             bool isNew = ids.insert(record.id).second;
             EXPECT_TRUE(isNew) << record.id;
             EXPECT_EQ(record.worldLevel, serverNumber) << record.id;
             account.roles.clear();
-            demo::dead.bury();
+            demo::dead.bury();  // frees the memory
         }
         server->accounts.createRole(account, NewRole{"last", 1, 1});
     }
 
-    // Also after a restart.
+    // After a restart the server still knows which ids have been used.
     restart(a, 60);
     for (const auto& [name, serverNumber] : {std::pair{"crowd1", 1}, {"crowd2", 2}})
         EXPECT_EQ(server->accounts.find(name)->rolesOf(serverNumber).size(), 1u);
@@ -1048,8 +1082,7 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntRead) {
     constexpr int count = 10'000, mostUnread = 1000, mostAtOnce = 1100;
     longAnswers = 0;
     std::string commands;
-    EnterRequest entry{{"wang", "k", "1", 2, 0}, 2, "", ""};
-    writeFrame(commands, Outgoing(enterGate, entry).message(), startTime);
+    writeFrame(commands, Outgoing(enterGate, loginOf("wang")).message(), startTime);
     for (int i = 0; i < count; ++i) writeFrame(commands, Message{{askLong.id}}, startTime);
     Socket socket;
     socket.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
@@ -1118,8 +1151,8 @@ TEST_F(PackageGreed, DefendsTheGuildForHimselfOnly) {
         bag(*client).give(ingots, 10'000);
         ask(*client, beReady);
     }
-    ask(a, foundGuild, std::string("guild"), 0);
-    ask(b, orders::joinGuild, std::string("guild"), 0);
+    createGuild(a);
+    applyToGuild(b);
     ASSERT_EQ(ask(a, enterDungeon, guildDefence), 0);
     killWaves(a);
     for (int runs = 0; runs < 2; ++runs) {

@@ -47,7 +47,7 @@ struct Ground : Interface {
     static std::string tile(int row, int column) {
         return "map/s10100/s10100_" + std::to_string(row) + "_" + std::to_string(column) + ".atf";
     }
-    // Enters a scene of so many cells.
+    // Enters a scene whose map has so many columns and rows of cells.
     void enter(int width, int height) {
         Grid grid{width, height, width * Grid::cellWidth, height * Grid::cellHeight, std::string(width * height, '\0')};
         ASSERT_TRUE(session<MapData>().setPathDataBa(grid.write()));
@@ -104,7 +104,8 @@ TEST_F(Ground, ComesWithItsScene) {
     EXPECT_EQ(enteredScene, forest);
 }
 
-// The screen is 1024 units wide and 576 units high. The map has 34 columns of cells, each 60 units wide.
+// The camera shows the ground around a point, but nothing outside the map. The screen is 1024 units wide and 576 units
+// high. The map has 34 columns of cells, each 60 units wide.
 TEST_F(Ground, IsSeenAroundWhomTheCameraFollows) {
     constexpr int screenWidth = 1024, screenHeight = 576, mapWidth = 34 * 60;
     camera->adjust({1000, 500});

@@ -19,7 +19,14 @@ struct PackageGuild : Kit {
     // The server tells the player that he is a member of a guild now.
     void join() {
         answer(newMembership, int64_t{99});
-        answer(askGuild, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
+        answer(askGuild, GuildRecord{.name = "青石城守卫",
+                                     .huleader = "林小雨",
+                                     .user_num = 12,
+                                     .lvl = 2,
+                                     .money = 153000,
+                                     .state = 1,
+                                     .gongxian = 260,
+                                     .desc = "每晚八点一起打首领，欢迎新人！"});
     }
     enum Tab { Members, Activities, Store, Buildings, Guilds };
     void openTab(Tab tab) {
@@ -39,28 +46,39 @@ std::vector<GuildRow> sampleGuilds() {
     for (const char* name : {"青石城守卫", "天下会", "逍遥阁", "铁血盟"}) {
         int index = static_cast<int>(guilds.size());
         bool hasApplied = index == 1;
-        guilds.push_back({index + 99, name, "林小雨", 1, index * 9 + 3, 1, 0, hasApplied});
+        guilds.push_back({.id = index + 99,
+                          .name = name,
+                          .huleader = "林小雨",
+                          .severID = 1,
+                          .user_num = index * 9 + 3,
+                          .lvl = 1,
+                          .shenqing = hasApplied});
     }
     return guilds;
 }
 std::vector<GuildMember> sampleMembers() {
     std::vector<GuildMember> members;
     for (int i = 0; i < 12; ++i)
-        members.push_back(
-            {i + 1, "勇士" + std::to_string(i), std::min(i, 3), i % 3 + 1, 30 + i, i * 1500, 0, 0, i % 3});
+        members.push_back({.id = i + 1,
+                           .name = "勇士" + std::to_string(i),
+                           .state = std::min(i, 3),
+                           .faction = i % 3 + 1,
+                           .lvl = 30 + i,
+                           .gongxian = i * 1500,
+                           .line = i % 3});
     return members;
 }
 
 // Opens the guild window first without a guild and then with one, and checks each of its tabs.
 TEST_F(PackageGuild, PagesLook) {
-    const GuildPage guilds{sampleGuilds(), 4, 0};
+    const GuildPage guilds{.rows = sampleGuilds(), .total = 4};
     openTab(Members);
     answer(listJoinableGuilds, guilds);
     checkLook("guild_none");
 
     join();
     openTab(Members);
-    answer(listGuildMembers, GuildMembers{sampleMembers(), 12, 0});
+    answer(listGuildMembers, GuildMembers{.rows = sampleMembers(), .total = 12});
     checkLook("guild_info");
     openTab(Activities);
     checkLook("guild_activities");

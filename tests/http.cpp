@@ -89,7 +89,9 @@ TEST_F(Web, FailuresSayWhy) {
     struct Case {
         std::string url;
         int status;
-        const char* error;  // a part of the message; empty if the request succeeds
+        // A part of the message, without the first letter of a word, which can be a capital. Empty if there is no
+        // error.
+        const char* error;
     };
     for (const Case& c : std::vector<Case>{{server.address("/moved"), 200, ""},
                                            {server.address("/missing"), 404, "404"},
@@ -135,7 +137,7 @@ TEST_F(Web, RequestsEndWithTheirOwner) {
     Http::send({server.address("/x")});  // nobody wants the answer
 
     wait(count);
-    wait(count + 1, 100);
+    wait(count + 1, 100);  // gives a superfluous answer the time to arrive
     EXPECT_EQ(receiver.answers.size(), count);
     EXPECT_TRUE(stillInMemory->answers.empty());
     buryDead();

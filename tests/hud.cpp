@@ -66,11 +66,11 @@ struct PackageHud : Kit {
     static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
     static UIBase3D& button(const char* name) { return *panel().menuBar.getComp(name); }
 };
-// The same on a wide display.
+// The main screen on a wide display.
 struct PackageHudWide : PackageHud {
     PackageHudWide() : PackageHud(1600) {}
 };
-// The same with only three tables of the demo world.
+// The main screen with only three tables of the demo world.
 struct PackageHudBare : PackageHud {
     PackageHudBare() : PackageHud(1280, {"mmp", "scene", "title"}) {}
 };
@@ -174,6 +174,7 @@ TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
     EXPECT_DOUBLE_EQ(bar.value(), .35) << "several gains take no longer than one";
 }
 
+// The menu is open for ten seconds. Each tap on it begins the ten seconds anew.
 TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
     auto isOpen = [&] { return panel().menuBar.scene() != nullptr; };
     EXPECT_FALSE(isOpen());
@@ -182,7 +183,7 @@ TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
     EXPECT_TRUE(isOpen());
     tap(panel().menuBar.socialButton);
     seconds(9);
-    EXPECT_TRUE(isOpen()) << "each tap on the menu keeps it open for ten more seconds";
+    EXPECT_TRUE(isOpen()) << "nine seconds after the last tap";
     seconds(2);
     EXPECT_FALSE(isOpen());
 }
@@ -216,7 +217,7 @@ TEST_F(PackageHud, TheFightModeChangesWhenTheServerConfirmsIt) {
     seconds(.1);
     Node3D& windows = dialogs.getTopBox();
     auto* menu = static_cast<View*>(windows.getChildAt(windows.numChildren() - 1));
-    tap(*menu->getComp("but_2"));
+    tap(*menu->getComp("but_2"));  // the mode "everybody"
     EXPECT_EQ(button.label(), peace);
     EXPECT_FALSE(menu->parent()) << "the menu is closed";
     SendEvent(Events::player_fightstate, 1);
@@ -243,8 +244,8 @@ TEST_F(PackageHud, AnArrowPointsToTheFightModeOnce) {
     EXPECT_EQ(panel().numChildren(), partsWithoutArrow);
 }
 
-// A button beside the minimap hides most buttons of the activity bar. The bar can also say whether a window can be
-// opened, and answers with yes for windows without a button in it, such as the bag.
+// A button beside the minimap hides most buttons of the activity bar. isHaveOpenBut() says whether the player can open
+// a window already. For a window without a button in the bar, such as the bag, the result is true.
 TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
     auto& bar = session<NewYouShangView>();
     session<MinMap3d>().showRightView(true);
@@ -255,11 +256,12 @@ TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
     EXPECT_FALSE(bar.buttonOver("beibao"));
 }
 
-// A red dot for the button of the rankings, which follows this variable.
+// Shows a red dot on the button of the rankings while this variable is true.
 bool isDotWanted = false;
 const RedDot rankingsDot("paihangbang", [] { return isDotWanted; });
 
-// A feature only declares a RedDot. The main screen asks it again and again, so the feature needn't send an event.
+// A feature declares a RedDot with a function that says whether the dot is shown. The main screen calls this function
+// again and again, so the feature needn't send an event.
 TEST_F(PackageHud, ARedDotFollowsItsRule) {
     for (bool isWanted : {true, false, true}) {
         isDotWanted = isWanted;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Adds the layouts for these tests. The game has its own layouts in a pack instead.
+// Adds the layouts in tests/gallery, which only the tests use. The game reads its own layouts from a pack.
 void readLayouts() {
     std::string folder = inSources("tests/gallery/");
     for (const std::string& file : listFolder(folder))
@@ -34,8 +34,8 @@ UIBase3D& Interface::setUp() {
 
 void Interface::resize(int width, int height) {
     StageObj::changeStage(width, height);
-    double units = StageObj::mobileWidth / StageObj::screenResolutionX;
-    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY = units;
+    double unitsPerPixel = StageObj::mobileWidth / StageObj::screenResolutionX;
+    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY = unitsPerPixel;
     engine.instance.resize(width, height);
     UI3D::resize();
 }
@@ -69,7 +69,7 @@ void Interface::happen(const Input& input) {
 void Interface::tap(double x, double y) {
     constexpr int finger = 1, halfASecond = 30;
     press(x, y);
-    bool isAccepted = UIMouseMgr::isTap(finger);
+    bool isAccepted = UIMouseMgr::isTap(finger);  // false if a component has just appeared there
     release(x, y);
     if (!isAccepted) {
         frame(halfASecond);

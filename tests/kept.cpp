@@ -22,7 +22,8 @@ static int countFaults() {
     return faults;
 }
 
-// EXPECT_EXIT uses a process of its own. Otherwise the tables of the demo world would be loaded in all later tests.
+// This test loads the tables of the demo world, which would stay loaded in all later tests. So it runs in a process of
+// its own, with EXPECT_EXIT.
 TEST(PackageAttack, TheServerSurvivesKeptCommands) {
     EXPECT_EXIT(std::_Exit(countFaults()), testing::ExitedWithCode(0), "");
 }

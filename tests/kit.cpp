@@ -87,6 +87,7 @@ void Kit::addAnimation(const std::string& category, const std::string& name, int
         std::string frameName = std::to_string(i * directions / frames) + "_";
         frameList.push(Value::object({{"n", frameName}, {"x", i * size}, {"w", size}, {"h", size}}));
     }
+    // The size of a frame (w, h) and that of the whole texture (tw, th).
     Value info = Value::object({{"w", size}, {"h", size}, {"tw", texture.width}, {"th", size}});
     info.set("tex", Value::bytes(writeATF(texture)));
     std::string url = UrlManager::getURL(category, name, action);

@@ -68,15 +68,21 @@ std::string namesAndValues(const std::vector<Attribute>& attributes) {
     return text;
 }
 
-// A list of attributes has a place for each: life, mana, physical attack from and to, magical attack from and to, and
-// so on. Where classes have different values there is a list of them.
+// A list of attributes has a fixed order: life, mana, smallest and largest physical attack, smallest and largest
+// magical attack, and so on. If an attribute depends on the class, it is a list with a value for each class.
 TEST_F(Labels, AttributesAreThoseOfTheClass) {
-    constexpr int allClasses = 0, warrior = 1, mage = 2, critical = 16;
+    constexpr int allClasses = 0, warrior = 1, mage = 2;
+    constexpr int critical = 16;  // the index of an attribute
     Value attributes = parseJson("[1000, 0, 1, 2, [3, 30], [4, 40], 0, 6, 0, 0, 0, 0, 5, 0, 0, 0, 1234]").value();
-    EXPECT_EQ(namesAndValues(getNeedProArr(attributes, mage)), "生命1000 魔攻30 - 40 准确5 暴击12.34% ");
-    EXPECT_EQ(namesAndValues(getNeedProArr(getproperArrByFac(attributes, warrior), allClasses, false)),
+    EXPECT_EQ(namesAndValues(getNeedProArr(attributes, mage)), "生命1000 魔攻30 - 40 准确5 暴击12.34% ")
+        << "the attacks of other classes are left out";
+
+    // The values that a warrior has, with the attacks of all classes, and with one number of each attack.
+    constexpr bool withRanges = true, onlyOwnAttacks = true;
+    Value ofWarrior = getproperArrByFac(attributes, warrior);
+    EXPECT_EQ(namesAndValues(getNeedProArr(ofWarrior, allClasses, !withRanges)),
               "生命1000 物攻1 魔攻3 道攻6 准确5 暴击12.34% ");
-    EXPECT_EQ(namesAndValues(getNeedProArr(attributes, mage, true, true, 1.5)),
+    EXPECT_EQ(namesAndValues(getNeedProArr(attributes, mage, withRanges, onlyOwnAttacks, 1.5)),
               "生命1000 魔攻45 - 60 准确7 暴击18.51% ")
         << "one and a half times as much, except for life";
     EXPECT_EQ(getProNameValue(critical, {}), "0%");
@@ -105,12 +111,17 @@ TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
         }
         return text;
     };
+    // clearNext() writes the same text into the last column of each row, here "highest level". Without a text it
+    // empties the column.
     show.clearNext("满级");
     EXPECT_EQ(rows(), ">满级 >满级 >满级 ");
     show.clearNext();
+
+    // setRegText() writes the names and the present values, and setNext() the values after the upgrade.
     show.setRegText(parseJson("[10, 20, 0, 0, 3, 4, 0, 0, 5, 6]").value());
     EXPECT_EQ(rows(), "生命:10> 魔法:20> 魔攻:3 - 4> ");
     EXPECT_EQ(show.regLen, 4) << "the fourth attribute has no row";
+    // The player has no attributes yet, but gets two with the upgrade. Their rows show a present value of 0.
     show.setRegText(Value::list(), 0, true, {{0, "10"}, {1, "20"}});
     show.setNext(parseJson("[10, 20]").value());
     EXPECT_EQ(rows(), "生命:0>10 魔法:0>20  ");
@@ -122,7 +133,7 @@ TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
     show.setRegText(parseJson("[0, 0, 0, 0, 30000000, 40000000]").value());
     EXPECT_EQ(values[0]->text(), "30000000 - 40000000");
     EXPECT_LE(values[0]->textWidth(), 130);
-    show.clearReg("0", 1);
+    show.clearReg("0", 1);  // writes "0" into the first row
     EXPECT_EQ(values[0]->size(), usualSize);
 }
 

@@ -61,7 +61,7 @@ struct Launcher : Interface, GameFolders, Owner {
         for (const char* name : {"loadbg3.jpg", "loading/jd.wdp", "loading/lan.wdp", "loading/gonggao/bg.wdp",
                                  "loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
             addToPackage(std::string("assets/") + name, encodePng({147, 51, std::string(147 * 51 * 4, '\x80')}));
-        // Files that are updated, or not.
+        // The update replaces a.dat and b.dat, leaves c.dat as it is, and deletes the folder "old".
         addToPackage("assets/a.dat", "old a");
         addToPackage("assets/b.dat", "old b");
         addToPackage("assets/c.dat", "c");
@@ -82,7 +82,7 @@ struct Launcher : Interface, GameFolders, Owner {
         return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path));
     }
     void answer(const std::string& path, const std::string& body) { site[path] = WebServer::reply(body); }
-    // Sets the reply to the question for the newest version.
+    // Sets the reply with which the web server tells the game about the newest version.
     void answerVersion(Value reply) {
         reply.set("paturl", server.address("/patches/"));
         reply.set("baseurl", server.address("/files/"));
@@ -200,7 +200,8 @@ TEST_F(Launcher, APatchIsThereAsAWholeOrNotAtAll) {
     std::signal(SIGXFSZ, handlerBefore);
     EXPECT_EQ(contentOf("assets/a.dat"), "old a");
 
-    // The game was ended after it had moved the first file. At the next start it moves the others.
+    // The game was ended while it moved the unpacked files to their places. At the next start it moves the remaining
+    // ones.
     writeFile(storagePath("unpacked/1"), "new b");
     writeFile(storagePath("unpacked/2"), "");
     writeFile(storagePath("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
@@ -251,7 +252,8 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_TRUE(waitFor([this] { return complete; }));
     EXPECT_TRUE(requests.empty());
 
-    // A damaged file is ignored. The reply makes the game use the addresses of a test server.
+    // If this file is damaged, the game ignores it and asks the web server for the newest version. The reply makes the
+    // game use the addresses of a test server.
     writeFile(storagePath("assets/patch/v.txt"), "\x01garbage");
     answerVersion(Value::object({{"test", Value::object({{"res", "http://test/"}})}, {"patv", 9}}));
     load();

@@ -8,7 +8,7 @@
 namespace {
 
 struct LayoutsTest : Interface {
-    // Like the classes that the build generates from layouts: it has a member for a part of the layout.
+    // The build generates classes like this one from layouts: each part of the layout is a member.
     struct Screen : View {
         explicit Screen(const char* layout) : View(layout) {}
         Button& ok = View::part("ok");
@@ -28,7 +28,7 @@ TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
     screenWithoutButton.ok.label("x");
     EXPECT_FALSE(screenWithoutButton.ok.parent());
 
-    // A layout that doesn't exist, and one that isn't valid XML.
+    // If a layout doesn't exist or isn't valid XML, the error is logged and the view stays empty.
     expectLog("no layout gone");
     screen.add<View>("gone");
     expectLog("test/tried.xml: byte");
@@ -36,7 +36,7 @@ TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
     build("<View><Button var='ok'></View>");
 }
 
-// The rest of such a layout is used.
+// A component or attribute that doesn't exist is logged and left out. The rest of the layout is used.
 TEST_F(LayoutsTest, UnknownComponentsAndAttributesAreLoggedAndIgnored) {
     expectLog("layout tried: Button has no colour");
     expectLog("layout tried: Button x: \"left\" is no number");
@@ -48,12 +48,14 @@ TEST_F(LayoutsTest, UnknownComponentsAndAttributesAreLoggedAndIgnored) {
     EXPECT_EQ(view.ok.y(), 7);
     EXPECT_EQ(view.ok.label(), "好");
 
-    // A layout that contains itself.
+    // A layout that contains itself is logged, and isn't built without end.
     expectLog("within one another without end");
     Layouts::add("test/ring.xml", "<View><View runtime='game.ui.test.ringUI'/></View>");
     screen.add<View>("ring");
 }
 
+// If several buttons have the name "ok", the member `ok` is the last one. A button counts as later than the buttons in
+// it.
 TEST_F(LayoutsTest, OfTwoPartsWithOneNameTheLaterIsMeant) {
     Screen& view = build(
         "<View><Button var='ok' label='1'/><Box var='ok'/>"

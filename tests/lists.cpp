@@ -57,7 +57,9 @@ TEST_F(Lists, ShowManyRecordsThroughFewRows) {
     EXPECT_EQ(view.down.cells().size(), 6u);
     EXPECT_EQ(view.across.cells().size(), 12u);
     EXPECT_EQ(shown(view.down), "0 1 2 3 4 5 ");
-    EXPECT_EQ(view.down.scrollBar()->max(), 10000 * 65 - 290 - 10);
+    // The gaps are larger than usual here, so that a row is cut off at the lower edge of the list.
+    constexpr int rowAndGap = 65, listHeight = 290, lastGap = 10;
+    EXPECT_EQ(view.down.scrollBar()->max(), 10000 * rowAndGap - lastGap - listHeight);
     view.down.scrollBar()->value(130);
     view.across.scrollBar()->value(45);
     view.pages.page(7);
@@ -237,8 +239,8 @@ TEST_F(Lists, RowsKeepTheirComponentWhileTheyAreVisible) {
     EXPECT_FALSE(Taps::isHeld(*third));
 }
 
-// Taps on a `quick` button are counted while it waits for an answer, and carried out afterwards. Scrolling a list must
-// not delete those of a button outside the list.
+// While a `quick` button waits for an answer of the server, it counts the taps on it and carries them out afterwards.
+// The list forgets such taps on buttons in its rows when it is scrolled, but not those on a button outside the list.
 TEST_F(Lists, ScrollWithoutForgettingQuickTapsElsewhere) {
     auto& button = screen.add<Button>("png.comp.button1");
     int taps = 0;
@@ -345,7 +347,7 @@ TEST_F(PagedLists, AskForWhatComesIntoView) {
     EXPECT_EQ(queries.size(), 7u) << "both visible pages are requested again";
 }
 
-// Only the finger that touched the list first scrolls it.
+// If two fingers touch a list, only the first one scrolls it.
 TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {
     view.down.array<Row>(numbers(100));
     frame();
@@ -392,8 +394,8 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
     EXPECT_THROW(view.down.getItem<std::string>(0), std::runtime_error) << "the records are numbers";
 }
 
-// One list shows details of the record that the player selects in another one. It begins at its top after each
-// selection, but stays at its place when its records change for another reason.
+// One list shows details of the record that the player selects in another list. After each selection the details are
+// shown from the top. When the details change for another reason, their list stays where the player has scrolled it.
 TEST_F(Lists, DetailsOfASelectionBeginAtTheTop) {
     List& details = screen.add<List>();
     details.setPosition(800, 300);

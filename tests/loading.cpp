@@ -76,7 +76,7 @@ struct Loads : OwnFolders, Owner {
 
 // A file that is requested twice is loaded once. Files with a larger index are loaded later.
 TEST_F(Loads, AFileThatIsRequestedTwiceIsLoadedOnce) {
-    constexpr int lastIndex = 9, firstIndex = -5;
+    constexpr int lastIndex = 9, firstIndex = -5;  // files without an index have 0
     io.loadBin(addToPackage("assets/late", "l"), then(&Loads::take), lastIndex);
     for (const char* name : {"assets/a", "assets/b", "assets/c", "assets/d"})
         io.loadBin(addToPackage(name, name), then(&Loads::take));
@@ -147,14 +147,15 @@ TEST_F(Loads, DownloadsAreKeptReadyForUse) {
     EXPECT_EQ(loaded.at(0), url + "?v=1={\"x\":1}");
     std::string cachedFile = root + "/storage/cache/assets/a.dat";
     EXPECT_EQ(readFile(cachedFile), writeOBJ(value, ObjForm::Plain));
-    EXPECT_EQ(Version::add(url), cachedFile);
+    EXPECT_EQ(Version::add(url), cachedFile) << "the game reads the cached file instead of the address";
     io.loadObj(url, then(&Loads::takeObject));
     wait(2);
     EXPECT_EQ(loaded.at(1), url + "={\"x\":1}");
     EXPECT_EQ(requests, 1);
 }
 
-// In a hotel, for example, the network answers every request with a page for the login.
+// In a hotel, for example, the network may answer every request with a page for the login. The game must neither use
+// nor store such a page in place of the file.
 TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     site["/assets/a.atf"] = "<html>Log in to this network</html>";
     std::string url = server.address("/assets/a.atf"), missing = server.address("/assets/none.atf");
@@ -261,7 +262,8 @@ TEST_F(Loads, ANewVersionRemovesWhatItsListNamesOnce) {
     EXPECT_TRUE(fileExists(storage + "/old/assets/keep"));
     EXPECT_EQ(KeyValueStore::get("__cachepath_ver").s("delver"), Application::version);
 
-    // A second start. The game looks for its folder again because the path has changed.
+    // At the second start the files in the list aren't deleted. The storage folder gets a new path here, which makes
+    // the game look for it as it does at a start.
     writeFile(storage + "/old/assets/icon/a", "new");
     std::filesystem::rename(storage, root + "/again");
     Folders::storage = root + "/again";
@@ -306,7 +308,7 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     EXPECT_EQ(progress, (std::vector<double>{0.5, 1}));
 }
 
-// The server refuses the first two requests.
+// LoaderManager repeats a request that has failed. Here the server refuses the first two.
 TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
     auto takeText = [this](const std::string& text) { loaded.push_back(text); };
     site["/late"] = "late";
@@ -325,8 +327,8 @@ TEST_F(Loads, LoaderManagerRepeatsRequestsAndKnowsNamesOfSkins) {
     EXPECT_EQ(loaded.back(), "by its name");
 }
 
-// MassLoaderManager loads files with a smaller number for the priority first. The file that is being loaded already is
-// finished before.
+// MassLoaderManager loads files with a smaller number for the priority first. But a file whose loading has begun is
+// finished before them. A file that is requested twice is loaded once.
 TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
     constexpr int urgent = 0, usual = 4;
     for (const char* name : {"1", "2", "3"}) site[std::string("/") + name] = name;
@@ -364,7 +366,8 @@ TEST_F(Loads, WhatIsThereNeedntBeLoaded) {
               (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
 }
 
-// The same for LoaderManager: with decoded content, and with bytes that it still has to decode.
+// LoaderManager doesn't load a file if its content is in memory already. The content can be decoded, or consist of
+// bytes that LoaderManager still has to decode.
 TEST_F(Loads, LoaderManagerUsesContentThatIsInMemory) {
     ResLoader::setResLoaded("assets/text", std::string("known"));
     LoaderManager::load("assets/text", LoaderManager::TXT,

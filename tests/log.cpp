@@ -29,7 +29,8 @@ class LogCheck : public testing::EmptyTestEventListener {
     }
 };
 
-// Runs before main().
+// Replaces the game's log by `loggedLines`, and adds LogCheck to the tests. As a constant it does so before main()
+// begins.
 const bool isRegistered = [] {
     Log::send = [](Log::Severity severity, const std::string& line) {
         if (severity != Log::Info) loggedLines.push_back(line);

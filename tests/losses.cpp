@@ -45,7 +45,7 @@ struct PackageLosses : PackageServer {
     void fillBag(Client& client) {
         while (bag(client).add(sword)) {}
     }
-    // Whether the first player has a letter with this title. Empties the mailbox.
+    // Returns whether the first player has a letter with this title, and empties his mailbox.
     bool takeLetter(const std::string& title) {
         bool isThere = findLetter(role(a), title);
         mailbox(a).letters.clear();
@@ -59,7 +59,7 @@ struct PackageLosses : PackageServer {
     }
     void goToMidnight() {
         frame();
-        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+        server->advance(untilMidnight());
     }
 };
 
@@ -92,6 +92,7 @@ const demo::OnCommand lateRefusal(refuseLate, [](demo::Role& role) {
     throw demo::Refused{bagFull};
 });
 
+// The server logs an error when a command takes something from the player and is refused nevertheless.
 TEST_F(PackageLosses, ARefusalThatHasTakenSomethingIsReported) {
     bag(a).give(coins, 100);
     a.hear({refuseLate});
@@ -109,6 +110,7 @@ TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
     EXPECT_EQ(bag(a).count(coins), before);
 }
 
+// The player has done a daily task but not handed it in. Accepting it again doesn't begin it anew.
 TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
     role(a).record.tequanLvl = privilegeToFinishTasks;
     role(a).record.lvl = 40;
@@ -119,7 +121,8 @@ TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
     EXPECT_EQ(dailyTask().state, TaskTrackItemVO::DELIVER);
 }
 
-// The player pays for another cart to escort. Its quality never falls, and nothing is paid when he has the best one.
+// The player pays for another cart to escort. The new cart is never worse than the former one, and nothing is paid when
+// he has the best one.
 TEST_F(PackageLosses, NoCartIsGivenForAWorseOne) {
     constexpr int32_t bestQuality = 4;
     bag(a).give(ingots, 5000);
@@ -189,8 +192,8 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
     demo::did(own, demo::Deed::Reached, 20);
     EXPECT_TRUE(newTitles().contains("等级礼包")) << "this gift can only be claimed below level 20";
 
-    // After the first midnight the rewards of that day come. After the second one there are no new ones, except for
-    // that which the player's privilege gives him each day.
+    // After the first midnight the unclaimed rewards of the day come by letter. After the second midnight only the
+    // reward comes that the player's privilege gives him each day.
     for (bool isFirstMidnight : {true, false}) {
         goToMidnight();
         std::set<std::string> titles = newTitles();
@@ -239,7 +242,8 @@ TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
     }
 }
 
-// The player enters a dungeon again before his client has loaded the scene to which he returns from the first one.
+// The player leaves a dungeon and enters it again before his client has loaded the scene between them. The fight in the
+// dungeon can begin nevertheless.
 TEST_F(PackageLosses, WhoGoesFromOneFightIntoTheNextFindsIt) {
     constexpr int32_t seal = 20900;
     role(a).record.lvl = 60;
@@ -266,7 +270,7 @@ TEST_F(PackageLosses, SomebodyWinsTheLottery) {
     EXPECT_EQ(ask(a, orders::buyLotteryShare), 0);
     b.gate->close();
     enter(b, "wang");
-    EXPECT_EQ(ask(b, removeRole, 0), 0);
+    EXPECT_EQ(deleteFirstRole(b), 0);
     b.gate->close();
     restart(a, day);
     EXPECT_TRUE(findLetter(role(a), "云购大奖"));
@@ -302,7 +306,7 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     EXPECT_NE(before.find("风清扬"), before.npos);
     b.gate->close();
     enter(b, "wang");
-    EXPECT_EQ(ask(b, removeRole, 0), 0);
+    EXPECT_EQ(deleteFirstRole(b), 0);
     EXPECT_EQ(namesAndPlaces(), before);
 }
 
@@ -370,7 +374,7 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
     options.set("day", 6);
     restart(a, demo::secondsUntil(*server, firstMinuteOfSiege) + day);
     bag(a).give(ingots, 5000);
-    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+    ASSERT_EQ(createGuild(a), 0);
     role(a).get<demo::Player>().travel(MAP_TOLVEK, {29, 24});
     ask(a, beReady);
     demo::did(role(a), demo::Deed::Killed, guard);
@@ -378,7 +382,7 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
     EXPECT_EQ(demo::lordOfCastle(*server), role(a).record.id);
 }
 
-// The maze (走迷宫) is an activity with twelve steps. On the next day there is a new one.
+// The maze (走迷宫) is an activity with twelve steps. Each day there is a new maze, which begins at its first step.
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
     constexpr int32_t maze = XinHuoDongGanS::ZouMiGongId, steps = 12;
     server->setDay(5);
@@ -394,9 +398,9 @@ TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
     constexpr int32_t huntToken = 210200113;
     bag(a).give(huntToken, 100);
     ask(a, beReady);
-    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 10}), 0);
+    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{.count = 10}), 0);
     ASSERT_EQ(ask(a, orders::turnTreasureWheel), 0);
-    pass(61'000);
+    pass(61'000);  // in this minute the server notes what the player hasn't claimed yet
     pass(7 * dayLength);
     auto* letter = findLetter(role(a), "秘宝转盘");
     ASSERT_TRUE(letter);
@@ -415,12 +419,12 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     };
     auto handInDailyTask = [&] {
         int32_t task = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id;
-        EXPECT_EQ(ask(a, handInTask, task, 0), 0);
+        EXPECT_EQ(handIn(a, task), 0);
     };
     for (int day = 0; day < 2; ++day) {
         EXPECT_EQ(tasksDoneToday(), 0);
         ASSERT_EQ(ask(a, orders::finishDailyTask), 0);
-        pass(dayLength);
+        pass(dayLength);  // the player hands the task in on the next day
         handInDailyTask();
     }
     EXPECT_EQ(tasksDoneToday(), 0);
@@ -448,6 +452,8 @@ TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
         EXPECT_FALSE(findLetter(own, title)) << title;
 }
 
+// An activity gives a pack each day to players who have bought ingots on that day. A pack that was claimed on one day
+// can be claimed again on the next one.
 TEST_F(PackageLosses, EachDayHasAPackOfItsOwn) {
     constexpr int32_t packForFirstDays = 1;  // a row of the activity
     server->setDay(5);
@@ -483,10 +489,10 @@ TEST_F(PackageLosses, ACardPaysForEachDay) {
 TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
     constexpr int32_t amount = 500, ofIngots = 1, shares = 2;
     bag(a).give(ingots, 10'000);
-    ask(a, foundGuild, std::string("guild"), 0);
+    createGuild(a);
     play(b, "wang", "风清扬");
     bag(b).give(ingots, 10'000);
-    ask(b, orders::joinGuild, std::string("guild"), 0);
+    applyToGuild(b);
     auto expectReturn = [&](Client& giver) {
         auto* letter = findLetter(role(giver), "行会红包");
         ASSERT_TRUE(letter);
@@ -503,8 +509,8 @@ TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
     expectReturn(b);
 }
 
-// If the server takes one of several equal items, it takes one that the player can't sell first, and one that he has
-// improved last.
+// The player has several equal items, and the server takes one of them. It first takes items that are bound to him,
+// which he couldn't sell, then ordinary ones, and those that he has improved last.
 TEST_F(PackageLosses, ImprovedItemsAreTakenLast) {
     constexpr int32_t woodSword = 101000001;
     demo::Bag& bag = role(a).get<demo::Bag>();
@@ -547,6 +553,7 @@ TEST_F(PackageLosses, WhoIsKilledLosesNoImprovedEquipment) {
         role(*client).get<demo::Player>().travel(MAP_CAMP, {10, 22});
         ask(*client, beReady);
     }
+    // As if the second player had killed the first one five times.
     for (int deaths = 0; deaths < 5; ++deaths)
         for (auto handleDeath : demo::OnFall::all()) handleDeath(role(a), role(b).get<demo::Player>());
     EXPECT_FALSE(bag.worn(armourSlot));
