@@ -33,7 +33,8 @@ void tellMove(Living& who, bool isCharge, const AttackGo& go) {
                         int32_t{who.px}, int32_t{who.py}, 1, go.skillId);
 }
 
-// Whether the cell is within the range of the skill. Two cells more are allowed, because both may have moved meanwhile.
+// Whether the cell is within the range of the skill. Two cells more are allowed, because the player and his target may
+// have moved since the client sent the command.
 bool reaches(const Player& player, const AttackGo& go, Cell cell) {
     constexpr int slack = 2;
     return Scene::isNear(player.cell(), cell, table("skill")[go.skillId]["limit"].i("distance") + slack);
@@ -130,6 +131,7 @@ const OnSpell blink(SkillConst::SHUNYI, [](Player& player, const AttackGo& go, d
     tellMove(player, false, go);
 });
 
+// The fields of a fire. They are in a base class of their own, because the class Thing needs them when it is created.
 struct FireState {
     FireRises record;
 };
@@ -198,7 +200,10 @@ public:
     }
 
 private:
-    Blow blow() const override { return {491000001, 1}; }
+    Blow blow() const override {
+        constexpr int32_t skill = 491000001;
+        return {skill, 1};
+    }
     Cell home(const Player& player) const override { return {player.px - 2, player.py + 1}; }
 
     const double power_;
