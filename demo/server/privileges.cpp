@@ -29,7 +29,7 @@ struct Standing {
     template <class S> void body(S& s) { s(vip, kills, privilege, bought, day, lentLevel, lentUntil); }
 
     std::vector<int32_t> vip;          // 1 for each VIP level whose reward was claimed; the first element is level 1
-    std::vector<int32_t> privilege;    // the same for privilege levels, on the day `day`
+    std::vector<int32_t> privilege;    // 1 for each privilege level whose daily reward was claimed on the day `day`
     std::map<int32_t, int32_t> kills;  // by boss
     std::vector<int32_t> bought;       // 1 for each VIP level whose gift pack was bought
     int32_t day = 0;

@@ -493,7 +493,8 @@ void closeLastSeason(Server& server) {
         auto& competitor = role.get<Competitor>();
         if (competitor.month != month) competitors.push_back(&competitor);
     });
-    // All are paid before the first one begins anew, because the rewards depend on the results of the others.
+    // All players are paid before the results of any player are reset, because the rewards depend on those of the
+    // others.
     for (Competitor* competitor : competitors) payRewards(*competitor);
     for (Competitor* competitor : competitors) competitor->restart();
     server.get<Flowers>().all.clear();

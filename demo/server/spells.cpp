@@ -26,8 +26,8 @@ void moveTo(Living& who, Cell to) {
     who.py = static_cast<int16_t>(to.y);
 }
 
-// Shows the players near a figure that a skill has moved it to its present cell. In a charge it glides there, otherwise
-// it appears there at once.
+// Tells the players near a figure that a skill has moved it. After a charge their clients show how the figure glides to
+// its new cell. After other skills it appears there at once.
 void tellMove(Living& who, bool isCharge, const AttackGo& go) {
     who.scene->sendNear(who, valuesChanged, who.id, positionChanged, int32_t{isCharge}, 0, int32_t{go.dir},
                         int32_t{who.px}, int32_t{who.py}, 1, go.skillId);

@@ -73,7 +73,7 @@ const OnCommand rise(raiseOwnStar, [](Role& role, int32_t star, int32_t place) {
     tellPoints(role, 0, 0);
 });
 
-// These goals give the player the first level of a star.
+// The goals with these numbers each give the player the first level of one star.
 const OnGoal firstStars[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wear}, {10020, wear}};
 
 // Talents increase the attributes of the stars by a percentage, which depends on the class.

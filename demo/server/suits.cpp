@@ -31,8 +31,8 @@ ItemSuits::Worn wornBy(Role& role) {
     return pieces;
 }
 
-// The complete sets of a player, as ids of the table "suit". They are counted anew only if he wears other pieces than
-// the last time, or his class has changed, because looking through all sets takes long.
+// The complete sets of a player, as ids of the table "suit". Looking through all sets takes long, so the result is
+// stored, and used until he wears other pieces or changes his class.
 struct CompleteSets {
     static constexpr bool passes = true;
     std::vector<int32_t> wornWhenCounted;  // the class, the gender and the worn items for which `suits` was counted

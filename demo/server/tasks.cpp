@@ -55,7 +55,7 @@ struct Goal {
 
 int32_t levelOf(Role& role, int32_t) { return role.record.lvl; }
 
-// Reads the goal of a task from its row, in which only one of these columns is filled.
+// Reads the goal of a task from its row. There is a column for each kind of goal, and only one of them is filled.
 Goal goalOf(int32_t id) {
     const Value& row = Definitions::getTask(id)["execute"];
     if (const Value& kill = row["kill"][0]; !kill.isNull()) {
@@ -177,13 +177,15 @@ void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {
         bool hasLevel = role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level");
-        if (task.state == tasks::Row::UNACCEPT && hasLevel) return take(id);
+        bool canBegin = task.state == tasks::Row::UNACCEPT && hasLevel;
+        if (canBegin) return take(id);  // at most one task begins with each deed
         if (task.state != tasks::Row::ACCEPTED) continue;
         tasks::Goal goal = tasks::goalOf(id);
+        bool isDeed = goal.deed == shared(deed);  // shared() also counts monsters that the player's team has killed
         bool isWhat = !goal.what || goal.what == what;
         bool isWhere = !goal.scene || goal.scene == role_.record.sceneId;
         if (goal.currentValue) update(id, task, goal.currentValue(role_, goal.what));
-        else if (goal.deed == shared(deed) && isWhat && isWhere) update(id, task, task.value + times);
+        else if (isDeed && isWhat && isWhere) update(id, task, task.value + times);
     }
 }
 
@@ -207,7 +209,8 @@ const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
     role.get<Tasks>().take(id);
 });
 const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
-    if (!OnTask::find(typeOf(id))) throw Refused{notDone};  // the player couldn't take such a task again
+    bool canBeTakenAgain = OnTask::find(typeOf(id));
+    if (!canBeTakenAgain) throw Refused{notDone};
     for (const TaskState& task : role.get<Tasks>().list())
         if (task.id == id && task.state == Row::DELIVER) throw Refused{alreadyDone};
     role.get<Tasks>().giveUp(id);

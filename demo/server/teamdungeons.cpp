@@ -94,7 +94,7 @@ void rewardBest(Server& server, int32_t id, const std::vector<BestTeam>& teams) 
         }
     }
 }
-// On Monday the quickest teams of the last week are rewarded, and the lists begin anew.
+// On Monday the quickest teams of the last week are rewarded, and the lists of the quickest teams are cleared.
 const OnWeek prizes([](Server& server) {
     for (auto& [id, teams] : server.get<BestTeams>().all) rewardBest(server, id, std::exchange(teams, {}));
 });

@@ -39,7 +39,7 @@ struct Trade {
 
 TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
 
-// Another player who is online. Otherwise the command is refused.
+// The player with this id. The command is refused if he is offline, or if it is the player who has sent it.
 Maybe<Role> mustBeOnline(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || !other->gate || other == &role) throw Refused{partnerOffline};

@@ -112,7 +112,7 @@ const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t
             if (scenes[i].i() == scene) return travelBy(role, station.value, i, {x, y});
     }
     if (!isThere && !isReachableOnFoot(scene)) throw Refused{Texts::mayNotGo};
-    Value freeStation = Value::object({{"scene", std::vector<Value>{scene}}});
+    Value freeStation = Value::object({{"scene", std::vector<Value>{scene}}});  // a station without a price
     travelBy(role, freeStation, 0, {x, y});
 });
 

@@ -27,7 +27,7 @@ struct Luck {
 ItemCount prizeAt(const Value& tier, int32_t place) {
     return {tier["random_item"][place].i(), tier["random_num"][place].i(1)};
 }
-// Draws a prize and gives it to the player. Returns its place in the list.
+// Draws a prize and gives it to the player. Returns its place in the list of prizes, at which the client's wheel stops.
 int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
     ItemCount prize = prizeAt(tier, place);

@@ -49,7 +49,7 @@ const Value& rowsFor(const Role& role) {
     return *rows;
 }
 
-// Draws a prize that the player hasn't won today, and notes it as won.
+// Draws a prize that the player hasn't won today, and stores that he has won it.
 ItemCount draw(Role& role) {
     auto& won = role.get<Treasure>().today();
     const Value &row = rowsFor(role)[0], &prizes = row["item"];
