@@ -58,12 +58,14 @@ void sendGift(Role& role) {
         items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
     role.get<Mailbox>().send({.title = "绑定手机", .text = "感谢您绑定手机，请查收礼包。", .items = items});
 }
-// Binds the phone if the player has entered the code that was sent to it. After five wrong codes a new one is needed.
+// Binds the phone if the player has entered the code that was sent to it. After five wrong codes he has to ask for a
+// new code.
 Value bindPhone(Role& role, Phones& phones, const std::string& account, const Value& query) {
     constexpr int32_t mostWrong = 5;
     std::string phone = query.s("username");
     std::string& sentCode = phones.codes[account];
-    if (sentCode.empty() || sentCode != phone + query.s("code")) {
+    bool isCorrect = !sentCode.empty() && sentCode == phone + query.s("code");
+    if (!isCorrect) {
         int32_t wrong = ++role.get<Guesses>().wrong;
         if (wrong >= mostWrong) sentCode.clear();
         return refuse("验证码不正确");

@@ -66,7 +66,8 @@ const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsReque
     }
     Reincarnation& reincarnation = role.get<Reincarnations>().now;
     int64_t wantedPoints = 0;
-    for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;  // negative ones are refused
+    // A forged command could contain a negative number. It makes the sum too large, so that the command is refused.
+    for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;
     if (wantedPoints > reincarnation.points) throw Refused{conditionsNotMet};
     reincarnation.points -= static_cast<int32_t>(wantedPoints);
     size_t classes = reincarnation.classes.size();

@@ -62,7 +62,7 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     return Climbed{};
 });
 
-// Lists a prize for each draw that the player could still make.
+// Lists a prize for each draw that the player could still make with the ingots that he has bought.
 void listClimbs(const Role& role, DueList& due) {
     if (runningOperationOf(role, ActivityVO::Rise).isNull()) return;
     const auto& climber = role.get<Climber>();

@@ -131,8 +131,8 @@ void mustBeWanted(Role& role, const Value& task, int32_t seq) {
     bool isInBag = SequenceUtil::Check(seq, SequenceUtil::sBag);
     if (!isWanted || !isInBag) throw Refused{conditionsNotMet};
 }
-// Hands in equipment for a task, at most as many pieces as the task still needs.
 using Pieces = std::vector<OwnSlot>;
+// Hands in equipment for a task, at most as many pieces as the task still needs.
 const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t task, const Pieces& pieces) {
     const Value& row = challenges(role)[challenge]["info"][task];
     if (row.isNull()) throw Refused{conditionsNotMet};

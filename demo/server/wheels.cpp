@@ -98,7 +98,8 @@ const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     bool isPaid = bag.remove(currencies[tickets].i(), prices[tickets].i());
     if (!isPaid) bag.spend(currencies[ingots].i(), prices[ingots].i());
     role.get<Luck>().draws += times;
-    Came how = times == 1 ? Came::Found : Came::Reward;  // the wheel of the client shows a single prize by itself
+    // After one draw the client's wheel stops at the prize. Ten prizes are shown as rewards instead.
+    Came how = times == 1 ? Came::Found : Came::Reward;
     int32_t place = 0;
     for (int32_t i = 0; i < times; ++i) place = drawOne(role, grab(), how);
     return place;

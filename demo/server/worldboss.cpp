@@ -75,7 +75,7 @@ const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     if (battle->rewardsLeft(by.role) > 0) battle->score(by.role, static_cast<int32_t>(damage));
 });
 
-// Notes who has killed the boss, which ends the battle.
+// Stores who has killed the boss. The battle ends because of it, see watchBoss().
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed && monster == bossId() && role.record.sceneId == MAP_SHIJIEBOSS)
         Battle::of(role)->holder = role.record.id;
