@@ -41,6 +41,8 @@ struct Abroad : Climb {
     }
     int32_t today = 0, reached = 1;  // the date for which `reached` is valid, and the next floor
 };
+// Counts killed monsters. When the last one of a floor is dead, the player has to clear the floor above it next. A run
+// that has begun before midnight doesn't count for the new day.
 const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
     Climb::heard<Abroad>(role, deed, what, count);
     auto& climb = role.get<Abroad>();
@@ -65,11 +67,12 @@ const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().next(); });
 
-// Gives the rewards of all floors up to the highest one that the player has ever cleared.
+// Sweeps the tower: the player gets the rewards of all floors that he hasn't cleared today, up to the highest one that
+// he has ever cleared. The price depends on this highest floor.
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     const Value& price = climb.row(climb.highest)["saodang_item"];
-    int32_t sweepsPerDay = climb.row(1).i("saodang");
+    int32_t sweepsPerDay = climb.row(1).i("saodang");  // only the row of the first floor has this column
     if (climb.sweepsToday() >= sweepsPerDay) throw Refused{Texts::sweptToday};
     if (climb.nextFloor() >= climb.highest) throw Refused{nothingToSweep};
     role.get<Bag>().spend(price[0].i(), price[1].i());
@@ -89,7 +92,11 @@ std::vector<AbroadRanked> rankedPlayers(Server& server) {
             ranking.push_back({0, record.id, record.nickname, record.familyName, record.faction, highest});
     });
     std::ranges::stable_sort(ranking, std::greater(), &AbroadRanked::value);
-    for (int32_t place = 0; AbroadRanked & row : ranking) row.index = ++place;
+    int32_t place = 0;
+    for (AbroadRanked& row : ranking) {
+        ++place;
+        row.index = place;
+    }
     return ranking;
 }
 const OnCommand ranking(Events::send_kuafutongtian_RankInfo, [](Role& role, const AbroadRankingAsk& wanted) {

@@ -112,16 +112,19 @@ bool tellProgress(Role& role, int32_t category, int32_t subtype, const Value& gr
     return isAnyFinished;
 }
 
-// Adds a deed of the player to the count of a group, if the group counts this kind of deed.
+// Adds a deed of the player to the count of a group, if the group counts this kind of deed. When that finishes an entry
+// of the group, the client is told the new points, and whether the whole category is finished now.
 void countDeed(Role& role, int32_t category, int32_t subtype, const Value& group, Deed deed, int32_t what,
                int32_t times) {
     int64_t& count = role.get<Record>().counts[keyOf(category, subtype)];
     int64_t before = count;
-    if (!counts(group, deed, what, times, count)) return;
-    if (!tellProgress(role, category, subtype, group, before, count)) return;
+    bool isCounted = counts(group, deed, what, times, count);  // also adds the deed to `count`
+    if (!isCounted) return;
+    bool isEntryFinished = tellProgress(role, category, subtype, group, before, count);
+    if (!isEntryFinished) return;
     role.send(newMedal, stateOf(role).points);
-    if (stateOf(role.get<Record>(), category, table("chengjiu")[category]).award == Claimable)
-        role.send(newAchievementProgress, AchievementProgress{category, 0, 0, finished});
+    AchievementCategory state = stateOf(role.get<Record>(), category, table("chengjiu")[category]);
+    if (state.award == Claimable) role.send(newAchievementProgress, AchievementProgress{category, 0, 0, finished});
 }
 const OnDeed counter([](Role& role, Deed deed, int32_t what, int32_t times) {
     for (const auto& [category, groups] : table("chengjiu").fields())

@@ -51,8 +51,9 @@ void beginDay(const Role& role, Progress& progress) {
     progress.lastSeen = Server::startOf(today);
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.isDaily || (rule.isWeekly && week != previousWeek)) progress.taken.erase(id);
-    // If the first day is later than both other dates, the clock of the computer was ahead when it was saved. Then
-    // signing in begins again. If it is later than only one of them, today's clock may be the wrong one.
+    // Signing in can't have begun later than today and the last day. If that is saved, the clock of the computer was
+    // ahead at that time, and signing in begins again. If it is later than only one of these two dates, the clock may
+    // be wrong now, and nothing is changed.
     if (std::max(previousDay, today) < progress.firstDay) progress.firstDay = 0;
 }
 
@@ -198,8 +199,8 @@ bool isWantedBy(const Activities::Rows& rows, int32_t cid) {
         return any(row.row["get_condition1"].items(), [cid](const Value& item) { return item.i() == cid; });
     });
 }
-// Updates the activities in which the player hands in items, when he gets or loses such an item. The timer sends the
-// update after the answer to the command that has changed the bag.
+// When the player gets or loses an item that he could hand in for an activity, his client gets the new state of the
+// activity. The timer sends it after the answer to the command that has changed the bag.
 const OnHeld exchanges([](Role& role, int32_t cid) {
     for (const auto& [id, rule] : OnActivity::all()) {
         bool isExchange = rule.isDue == OnActivity::hasItems;
@@ -241,9 +242,11 @@ void listDue(const Role& role, DueList& due) {
         }
     }
 }
+// Stores that a reward was sent by mail, so that the player can't claim it again. A reward of an earlier day or week
+// can't be claimed any more and needn't be stored. `due.row` consists of the activity and the row, see listDue().
 void bookSent(Role& role, const Due& due) {
-    int32_t id = due.row / 100;
-    if (due.period == periodOf(role, id)) role.get<Progress>().taken[id].push_back(due.row % 100);
+    int32_t id = due.row / 100, row = due.row % 100;
+    if (due.period == periodOf(role, id)) role.get<Progress>().taken[id].push_back(row);
 }
 const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 

@@ -118,8 +118,8 @@ std::vector<SellerOffer> allOffers(Server& server) {
     return offers;
 }
 
-// An offer as the client shows it. `own` is true for the list of the player's own offers. The item gets a slot number
-// that no slot of the player has.
+// Converts an offer to the record that the client shows. `own` is true for the list of the player's own offers. The
+// client identifies items by their slots, so the item gets a slot number that no item of the player has.
 template <bool own>
 typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, Role& viewer) {
     typename ListingPage<own>::Listing shown;
@@ -268,14 +268,16 @@ const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
     if (offer->item.counts <= 0) offers.erase(offer);
 });
 
-// Advertises an item that the player offers, in the chat of all players.
+// Advertises an item that the player offers, in the chat of all players. Nothing happens if he has advertised it only a
+// short time ago.
 const OnCommand cry(cryOutOffer, [](Role& role, int32_t cid) {
     constexpr int32_t inChat = 6, forSaleNotice = 718;
     Shelf& shelf = shelfOf(role);
     int32_t now = role.server.seconds();
     bool isOffered = any(shelf.offers, [&](const Offer& offer) { return offer.item.cid == cid; });
     if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
-    int32_t pauseSeconds = table("fight_sundry")[16][0].i(300);
+    constexpr int32_t pauseRow = 16;
+    int32_t pauseSeconds = table("fight_sundry")[pauseRow][0].i(300);
     shelf.cries[cid] = now + pauseSeconds;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat) other.chat->send(chatNoticeCame, inChat, forSaleNotice, role.record.nickname, cid);

@@ -27,7 +27,8 @@ BattlegroundCommands commandsOf(int32_t id) {
     auto commands = OnBattleground::find(isForTeams ? MAP_TEAMS : id);
     return commands ? *commands : BattlegroundCommands();
 }
-// Calls one of these functions, such as &BattlegroundCommands::enter. It sends the answer itself.
+// Calls a function of the feature to which the battleground `id` belongs, such as &BattlegroundCommands::enter. This
+// function sends the answer to the client. The command is refused if the feature has no such function.
 template <auto function, class... A> NoAnswer callFeature(Role& role, int32_t id, A... values) {
     auto run = commandsOf(id).*function;
     if (!run) throw Refused{notOpen};
@@ -46,7 +47,8 @@ const OnCommand state(askBattleground, [](Role& role, int32_t id) {
 void leaveQueues(Role& role, int32_t exceptId) {
     for (const auto& [id, commands] : OnBattleground::all()) {
         bool isWaiting = id != exceptId && commands.waits && commands.waits(role, id);
-        if (isWaiting) commands.match(role, id, 0);
+        constexpr int32_t stopsWaiting = 0;
+        if (isWaiting) commands.match(role, id, stopsWaiting);
     }
 }
 // Puts the player into the queue of a battleground, or removes him from it. He can wait for only one battleground.

@@ -16,7 +16,8 @@ namespace demo {
 
 namespace battlepass {
 
-constexpr int32_t noReward = -2809, ingots = 1, passExpChanged = 36;
+constexpr int32_t noReward = -2809, ingots = 1;
+constexpr int32_t passExpChanged = 36;  // the message valuesChanged reports this kind of change
 
 // The levels of the pass in the current season, from the lowest to the highest.
 const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day()); }
@@ -96,7 +97,8 @@ void listDue(const Role& role, DueList& due) {
 }
 const OnDue awards("战令", {.list = listDue, .begin = [](Role& role) { passOf(role); }});
 
-// Buys some levels of the pass. The player gets the experience that lies between the beginnings of both levels.
+// Buys some levels of the pass. The pass gets the experience that lies between its present level and the new one, and
+// keeps what it has beyond its present level.
 const OnCommand buy(buyBattlePass, [](Role& role) {
     Pass& pass = passOf(role);
     const Value& rows = levels(role);

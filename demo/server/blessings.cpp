@@ -90,7 +90,8 @@ void dropTreasure(Role& role, Blessings::Blessing& blessing, const Value& treasu
     }
 }
 
-// Adds blessing points. The goddess gives funds for each mark that the points reach.
+// Adds blessing points. The goddess gives the player funds each time when his points reach one of certain numbers,
+// which are called marks.
 void bless(Blessings::Blessing& blessing, const Value& marks, int32_t gain) {
     int32_t pointsBefore = blessing.draws;
     blessing.draws += gain;
@@ -137,16 +138,20 @@ struct Exchange {
     ItemCount reward;
     int32_t price = 0, limit = 1, neededDraws = 0;
 };
-// `key` is a number of draws (tree) or an item (goddess).
+// Looks up what the player can claim or buy. `key` is the number of draws for the reward of the tree, or the item that
+// the goddess sells. The table has a list for each column.
 Exchange exchangeOf(const Role& role, int32_t type, int32_t key) {
-    const Value& rows = termsOf(role, type)["change"];
+    const Value& lists = termsOf(role, type)["change"];
     bool isTree = type == NvShengVo::Tree;
-    int i =
-        indexOf(rows[isTree ? "award_count" : "change_item"].items(), key, [](const Value& row) { return row.i(); });
+    const Value& keys = lists[isTree ? "award_count" : "change_item"];
+    int i = indexOf(keys.items(), key, [](const Value& known) { return known.i(); });
     if (i < 0) throw Refused{conditionsNotMet};
-    if (isTree) return {.reward = {rows["award_item"][i].i(), rows["award_num"][i].i()}, .neededDraws = key};
-    return {
-        .reward = {key, rows["change_num"][i].i()}, .price = rows["sub_num"][i].i(), .limit = rows["limit_num"][i].i()};
+    if (isTree) {
+        ItemCount reward{lists["award_item"][i].i(), lists["award_num"][i].i()};
+        return {.reward = reward, .neededDraws = key};
+    }
+    ItemCount ware{key, lists["change_num"][i].i()};
+    return {.reward = ware, .price = lists["sub_num"][i].i(), .limit = lists["limit_num"][i].i()};
 }
 
 // Claims a reward for draws from the tree, or buys an item from the goddess.
@@ -210,9 +215,12 @@ int32_t drawsPerGrandPrize() {
     return draws;
 }
 
+// What the client shows of the treasure. It wants to know the draws in all, those for the grand prize, and those for
+// the rewards. On this server they are the same number.
 Otherworld otherworldOf(Role& role) {
     auto& treasure = role.get<Treasure>();
-    Otherworld state{role.get<Recharged>().all(), treasure.draws, treasure.draws, treasure.draws, {}};
+    int32_t draws = treasure.draws;
+    Otherworld state{role.get<Recharged>().all(), draws, draws, draws, {}};
     for (int32_t neededDraws : treasure.taken) state.duilist.push_back({neededDraws, 1});
     return state;
 }

@@ -26,6 +26,8 @@ struct Warmth {
     int32_t day = 0, gained = 0;
 };
 
+// The fields of the bonfire. They are in a base class of their own, because the class Thing needs them when it is
+// created.
 struct BonfireState {
     ToolFalls record;
 };

@@ -218,8 +218,8 @@ bool isNewGoalReached(const KillGoals& goals, int32_t newKills) {
     });
 }
 
-// The final boss (终极首领) brings an extra reward when the player kills it for the first time. The last part of the
-// activity's field "info" is its id.
+// The final boss (终极首领) brings an extra reward when the player kills it for the first time. The field "info" of the
+// activity ends with the id of this boss, behind a "|".
 void rewardFinalBoss(Role& role, int32_t monster) {
     std::string info = runningOperationOf(role, ActivityVO::FinalBoss).s("info");
     if (!info.ends_with("|" + std::to_string(monster))) return;
@@ -230,9 +230,11 @@ void rewardFinalBoss(Role& role, int32_t monster) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
-// These two activities also count bosses that another member of the player's team has killed.
+// Counts killed bosses for the two activities that ask for certain bosses. They also count a boss that another member
+// of the player's team has killed.
 const OnDeed killedWithTeam([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (shared(deed) != Deed::Killed || !table("robot")[monster].i("boss")) return;
+    bool isKill = shared(deed) == Deed::Killed;  // by the player or his team
+    if (!isKill || !table("robot")[monster].i("boss")) return;
     countFor(role, XinHuoDongGanS::QuanBossId, monster);
     countFor(role, XinHuoDongGanS::QuanBossXiYouId, monster);
 });

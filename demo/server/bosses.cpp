@@ -60,7 +60,8 @@ struct Scrolls {
         if (isFull()) next = now + interval;
         return held + read;
     }
-    // Adds scrolls, or removes them if `difference` is negative.
+    // Adds scrolls, or removes them if `difference` is negative. Free scrolls are used up first. What they can't take
+    // in or pay for changes the number of scrolls from items.
     void change(int32_t difference) {
         update();
         int32_t newCount = held + difference;
@@ -82,7 +83,9 @@ struct Scrolls {
     }
 
     Role& role;
-    int32_t held = 3, next, read = 0;  // free scrolls, the second when the next one comes, and scrolls from items
+    int32_t held = 3;  // free scrolls
+    int32_t next;      // the second in which the player gets the next free scroll
+    int32_t read = 0;  // scrolls from items
 };
 
 // Returns how many world bosses are alive in each scene.
@@ -209,8 +212,8 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
-// In the ring (激斗场), and in scenes whose bosses come at fixed hours, the client gets one of these states instead of
-// the seconds until the boss is alive again.
+// For a boss that is dead the client usually gets the seconds until it is alive again. In the ring (激斗场), and in
+// scenes whose bosses come at fixed hours, it gets one of these states instead.
 enum InRing : int32_t { KilledInRing = 1, ComesInRing };
 enum AtHours : int32_t { ComesToday = 1, KilledToday };
 
@@ -309,7 +312,7 @@ bool mayReturn(Role& role, const Scene& scene) {
     return !role.get<Player>().scene && wasThereAlive && hasTime;
 }
 // The first player who hits a boss owns it: he gets the items that it drops. If he dies or leaves, the next player who
-// hits the boss becomes its owner.
+// hits the boss becomes its owner. An owner who has lost his connection can come back for some time.
 const OnHurt changeOwner([](Living& target, int64_t, Player& attacker) {
     constexpr int32_t ownerChanged = 12;  // the kind of value in the message
     auto* boss = target.as<Monster>();
@@ -333,7 +336,7 @@ const OnHurt enrage([](Living& target, int64_t damage, Player&) {
     if (losesHalf) affect(target, rage, percent, table("state")[rage].i("last"), target);
 });
 
-// Adds the damage to the player's place in the ranking of the battlefield.
+// Adds the damage that a player does to the boss of a battlefield to the ranking, and sends it to all players there.
 const OnHurt rankDamage([](Living& target, int64_t damage, Player& attacker) {
     auto* boss = target.as<Monster>();
     Scene& scene = *target.scene;

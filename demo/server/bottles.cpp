@@ -70,13 +70,16 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     if (privilege < neededPrivilege) throw Refused{privilegeTooLow};
     if (mode != Paid) return;
     const char* column = kind == ItemUses::Inner ? "vip_month" : "vip_item";
-    int32_t freeUses = table("VIP")[column][privilege - 1].i("jingyanyu_gold"), price = table("fight_sundry")[5][1].i();
+    constexpr int32_t priceRow = 5;
+    int32_t freeUses = table("VIP")[column][privilege - 1].i("jingyanyu_gold");
+    int32_t price = table("fight_sundry")[priceRow][1].i();
     if (bottles.paid[kind] >= freeUses) role.get<Bag>().spendIngots(price);
     ++bottles.paid[kind];
 }
 
-// A level-up pill gives as much experience as the present level needs in all, so the player keeps what he has already.
-// Above the highest level for which the pill was made it gives a part of that.
+// How much experience a level-up pill gives: as much as lies between the player's level and the next one. So he reaches
+// the next level and keeps the experience that he has collected for it. A pill is made for levels up to a certain one,
+// and gives less to players above it.
 int64_t pillExp(Role& role, const Value& effect) {
     bool isAboveLastLevel = hasReached(role, effect.i("last"));
     int32_t percent = isAboveLastLevel ? effect.i("percent") : 100;
@@ -94,14 +97,15 @@ int64_t amountOf(const Value& effect, int32_t mode) {
     return amount;
 }
 
-// A bottle has the same effect as another item: it gives inner energy (内功), experience, or a level if it has no
-// amount.
+// The name of the effect that a bottle has: it gives inner energy (内功) or experience. A bottle without an amount
+// gives a whole level. These effects are those of other items, which have registered them in OnUse.
 const char* effectNameOf(int32_t kind, int64_t amount) {
     if (kind == ItemUses::Inner) return "neigong";
     return amount ? "add_exp" : "up_level";
 }
 
-// Uses up a full bottle. It gives more in the better modes.
+// Uses up a full bottle. `mode` decides how much the player gets, and whether he needs a privilege or has to pay for
+// it. The effect is that of another kind of item: a pill for inner energy, for experience or for a level.
 const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();

@@ -34,7 +34,7 @@ struct Bounties {
     void catchUp() {
         if (role.server.updateDay(day)) refreshed = done = 0;
         int32_t currentPeriod = role.server.seconds() / rules().i("free_time");
-        int32_t newFreeChanges = currentPeriod - period;  // is negative if the clock was ahead before
+        int32_t newFreeChanges = currentPeriod - period;  // negative if the clock of the computer was ahead before
         period = currentPeriod;
         free = std::clamp(free + newFreeChanges, 0, rules().i("max_free"));
         if (offers.empty()) replaceOffers();
@@ -126,6 +126,7 @@ const OnCommand finishAtOnce(Events::yijianxuanshang, [](Role& role, int32_t tas
     role.get<Tasks>().finish(task);
 });
 
+// Pays ingots to get the reward of the bounty that was claimed last a second time.
 const OnCommand claimTwice(Events::duobeixuanshang, [](Role& role, int32_t task) {
     auto& bounties = role.get<Bounties>();
     if (!task || task != bounties.claimed) throw Refused{notAllowed};
@@ -134,7 +135,8 @@ const OnCommand claimTwice(Events::duobeixuanshang, [](Role& role, int32_t task)
     reward(role, Definitions::getTask(task));
 });
 
-// Runs when the player accepts a bounty and when he claims its reward. Throws Refused if he can't accept it.
+// Runs when the player accepts a bounty, and again, with `isDone`, when he claims its reward. Throws Refused if he
+// can't accept it.
 const OnTask acceptOrClaim(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();

@@ -11,9 +11,10 @@ namespace campbattle {
 
 using namespace demo;
 
+constexpr int32_t bird = 1, dragon = 2;  // the camps
+
 // Returns the camp for a player who enters: the one with fewer fighters.
 int32_t smallerCamp(Battle& battle, Role&) {
-    constexpr int32_t bird = 1, dragon = 2;
     auto birds = std::ranges::count(battle.fighters, bird, &Battle::Fighter::camp);
     auto dragons = std::ssize(battle.fighters) - birds;
     return birds > dragons ? dragon : bird;
@@ -29,7 +30,7 @@ void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
 // they can read it after they have left the battlefield.
 void end(Battle& battle) {
     constexpr int32_t plainEnd = 4, inChat = 6, victoryNotice = 792, drawNotice = 793;
-    int32_t birdPoints = battle.pointsOf(1), dragonPoints = battle.pointsOf(2);
+    int32_t birdPoints = battle.pointsOf(bird), dragonPoints = battle.pointsOf(dragon);
     std::string winner = birdPoints > dragonPoints ? "朱雀" : "青龙";
     battle.rewardPlaces();
     battle.each([&](Role& role) {

@@ -164,7 +164,8 @@ void tellOwner(Castle& castle) {
     castle.server.accounts.eachRole([&](Role& role) { role.send(castleTaken, owner.gonghuiName, owner.gonghuiID); });
 }
 
-// Gives the castle to the guild with the most points. That happens each second, except in the first minutes of a siege.
+// Gives the castle to the guild that has the most points now. This runs each second of a siege, but in its first
+// minutes the owner doesn't change.
 void updateOwner(Castle& castle) {
     Server& server = castle.server;
     int64_t ownerBefore = castle.owner;
@@ -199,7 +200,7 @@ void end(Castle& castle) {
     int32_t siegeDay = castle.day;
     castle.day = 0;
     if (!siegeDay) return;
-    updateOwner(castle);  // if the server has ended during the siege, nobody has done that yet
+    updateOwner(castle);  // if the server has ended during the siege, the owner may be out of date
     castle.signedUp.clear();
     castle.checkOwner();
     if (castle.owner) {
@@ -246,7 +247,7 @@ void begin(Castle& castle) {
     castle.server.after(1000, watch);
 }
 
-// Begins a siege when it is time. An earlier siege that was interrupted by the end of the server is decided first.
+// Begins a siege when it is time. If the server has ended during an earlier siege, that siege is decided first.
 void beginOnTime(Castle& castle) {
     if (castle.isRunning()) return;
     bool isTime = siegeLeft(castle.server) > 0;

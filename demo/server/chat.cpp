@@ -45,17 +45,19 @@ bool knowsPlayer(Role& role, const ChatEnterGame& claimed) {
     bool isSameScene = record.sceneId == claimed.sceneId;
     return isSameRecord && isSameScene && Scene::isNear(role.get<Player>().cell(), {claimed.px, claimed.py}, tolerance);
 }
-// Connects a client to the chat. Somebody near the player could pretend to be him. So if two clients join as the same
-// player within a few seconds, both are disconnected. The player's client tries again after three seconds. Once it has
-// been connected for longer, it stays, and others are rejected. Times are in milliseconds.
+// Connects a client to the chat. The client proves who its player is by data that other players near him know as well,
+// so one of them could pretend to be him. If two clients join as the same player within five seconds, both are
+// disconnected. The player's own client tries again after three seconds. Once a client has been connected for more than
+// five seconds, it stays connected, and others are rejected. Times are in milliseconds.
 const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& claimed) {
     constexpr int64_t shortestPause = 2500, contestedTime = 5000;
     auto role = peer.server.accounts.findRole(claimed.id);
     if (!role || !role->gate || !knowsPlayer(*role, claimed)) return peer.drop();
     int64_t now = peer.server.now(), sinceLastAttempt = now - role->gate->claimed;
-    if (role->chat && sinceLastAttempt > contestedTime) return peer.drop();
+    bool isConnected = role->chat;
+    if (isConnected && sinceLastAttempt > contestedTime) return peer.drop();
     role->gate->claimed = now;
-    if (role->chat) {
+    if (isConnected) {
         Peer& rival = *role->chat;
         role->chat = nullptr;
         rival.drop();
@@ -149,7 +151,7 @@ struct Whispers {
     std::set<int64_t> with;
 };
 
-// Returns the player to whom a private message goes, and notes for both that they talk to each other.
+// Returns the player to whom a private message goes, and stores for both players that they have talked to each other.
 Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
     auto partner = speaker.server.accounts.findRole(name);
     if (!partner || !partner->chat) throw Refused{notOnline};

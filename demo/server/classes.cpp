@@ -35,11 +35,12 @@ void checkChange(Role& role, int32_t faction, bool isNew, bool isInMatch) {
     if (faction < 1 || faction > classCount || (isInMatch && isNew)) throw Refused{notAllowed};
     if (!isInMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
     if (!isInMatch && isTooSoon(role)) throw Refused{tooSoon};
-    int page = static_cast<int>(role.record.funArr.size()) - 1;
+    int page = static_cast<int>(role.record.funArr.size()) - 1;  // 0 for learning the second class, 1 for the third
     if (isNew && !isOpen(role, "zhuanzhi", page)) throw Refused{levelTooLow};
 }
 
-// Switches to another class. Returns the second from which on the player can switch again.
+// Switches to another class, which the player learns if he doesn't know it yet. Returns the second from which on he can
+// switch again.
 const OnCommand changeClass(switchClass, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     bool isInMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);

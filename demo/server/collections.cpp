@@ -43,7 +43,8 @@ const OnCommand give(collectItem, [](Role& role, int32_t id, int32_t part, int32
     for (const Value& piece : piecesOfParts[row].items()) {
         int32_t pieceJob = table("item")[piece.i()].i("job");
         bool isForClass = !pieceJob || pieceJob == job;
-        if (!isForClass || !role.get<Bag>().remove(piece.i())) continue;
+        bool isTaken = isForClass && role.get<Bag>().remove(piece.i());
+        if (!isTaken) continue;
         collectedParts.push_back(part);
         return;
     }

@@ -19,9 +19,9 @@ const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
 using ItemCounts = std::map<int32_t, int32_t>;  // by the id of the item
 
-// Takes items from the player and gives him others for them. The function `addWorth` adds what `count` pieces of an
-// item are worth. If one of the items is worth nothing, none is taken. They can also lie in the treasury, which
-// contains prizes.
+// Takes items from the player and gives him others for them. The function `addWorth` adds to `worth` what he gets for
+// `count` pieces of an item. If he gets nothing for one of the items, the command is refused. The items can lie in the
+// bag or in the treasury, which contains prizes.
 void exchange(Role& role, const std::vector<SlotCount>& slots,
               void (*addWorth)(const Value& row, int32_t count, ItemCounts& worth)) {
     Bag& bag = role.get<Bag>();
@@ -67,7 +67,8 @@ std::vector<int32_t> wornSlots(const Bag& bag, int32_t cid) {
         if (const ItemRecord* piece = bag.worn(part); piece && piece->cid == cid) slots.push_back(piece->seq);
     return slots;
 }
-// Takes items out of the bag, and then also worn pieces if the bag has too few.
+// Takes `amount` pieces of an item from the player. If the bag has too few, the others are taken from the equipment
+// that he wears.
 void spend(Bag& bag, int32_t cid, int64_t amount) {
     int64_t amountInBag = std::min(bag.count(cid), amount);
     bag.spend(cid, amountInBag, Went::Merged);

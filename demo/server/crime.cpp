@@ -25,8 +25,8 @@ bool areAtWar(const Role& victim, const Role& attacker) {
     return guild && guild->enemies.count(victim.record.familyId);
 }
 
-// True if attacking the victim is a crime: he hasn't committed one himself, and isn't in a battle or a guild war with
-// the attacker.
+// True if attacking the victim is a crime. It isn't one if the victim has committed a crime himself, in battles and
+// dungeons, and during a war between the guilds of the two players.
 bool isPeaceful(Role& victim, Role& attacker) {
     if (&victim == &attacker || !isInTheOpen(victim)) return false;
     bool isCriminal = victim.record.crime || victim.get<Player>().states.count(outlaw);
@@ -41,7 +41,7 @@ void change(Role& role, int32_t difference) {
 
 struct Atonement {
     static constexpr bool passes = true;
-    bool isRunning = false;  // the timer
+    bool isRunning = false;  // the timer that removes crime points is set
 };
 // Removes some crime points every minute, as long as the player is online and has any.
 void atone(Role& role) {

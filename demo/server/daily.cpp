@@ -16,7 +16,7 @@ using namespace demo;
 
 constexpr int32_t ingots = 1, coins = 4;
 constexpr int32_t notAllowed = -1;
-enum Claim : int32_t { Double, Triple };
+enum Claim : int32_t { Double, Triple };  // the player gets the reward once more, or twice more
 
 const Value& rules() { return table("entrust"); }
 
@@ -77,12 +77,13 @@ const OnCommand ask(askDailyTasks, [](Role& role, int32_t) { return role.get<Dai
 
 // Players with a certain privilege get the reward three times when they finish the task.
 bool getsTripleReward(const Role& role) { return privilegeOf(role).b("chumo_double"); }
-// Pays for a second reward of the last task. It is free for a player who has got the privilege after finishing the
-// task.
+// Pays for getting the reward of the last task again. A player with the privilege has usually got it three times at
+// once, and nothing happens. If he has got the privilege only after finishing the task, he needn't pay.
 const OnCommand claimMore(claimDailyTask, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
     bool hasPrivilege = getsTripleReward(role);
-    if (hasPrivilege && !daily.claimed) return;
+    bool hasGotAll = hasPrivilege && !daily.claimed;
+    if (hasGotAll) return;
     Claim most = hasPrivilege ? Triple : Double;
     bool isLastTask = task && task == daily.claimed;
     if (!isLastTask || times < Double || times > most) throw Refused{notAllowed};
@@ -115,7 +116,8 @@ const OnCommand finishAtOnce(Events::yijianwancheng, [](Role& role) {
     tasks.finish(daily.task());
 });
 
-// Runs when the player accepts the task and when he has finished it. Throws Refused if he can't accept it.
+// Runs when the player accepts the task, and again, with `isDone`, when he has finished it. Throws Refused if he can't
+// accept it.
 const OnTask acceptOrFinish(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();

@@ -77,7 +77,7 @@ struct Defence {
             else defence.prepareWave();
         });
     }
-    // Counts the run, and keeps its reward until the player claims it.
+    // Ends the fight and counts the run. The player can claim his reward from now on.
     void settle() {
         wave = 0;
         waits = 1;
@@ -170,8 +170,8 @@ const OnCommand summon(summonDefender, [](Role& role, int32_t item) {
     defence.spawn(monsters["monster"].i(), monsters["num"].i());
 });
 
-// Takes ingots for the result of a fight in which all monsters were killed. The player keeps his own result if it is
-// better, because of summoned monsters.
+// The player pays ingots to get the result of a fight in which all monsters were killed. He keeps his own result if it
+// is better, which is possible with summoned monsters.
 void buyFullResult(Role& role) {
     auto& defence = role.get<Defence>();
     role.get<Bag>().spend(ingots, table("duplicate")[MAP_FENGMO].i("clear_gold"));

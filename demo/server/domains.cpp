@@ -59,7 +59,8 @@ struct Bath {
     int64_t next = 0;  // when the player gets experience again, by Server::now()
 };
 void bathe(Role& role);
-// Sets the timer for the next time when bathing brings experience. `shortestPause` is in milliseconds.
+// Sets the timer that gives the player experience for bathing. It runs when his next experience is due, but not before
+// `shortestPause` milliseconds.
 void batheSoon(Role& role, int64_t shortestPause = 0) {
     int64_t untilNext = role.get<Bath>().next - role.server.now();
     role.server.after(std::max(untilNext, shortestPause), role, bathe);

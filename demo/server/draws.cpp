@@ -46,7 +46,8 @@ void emptyPool(Role& role) {
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 }
 
-// To the client the wheel has two rows: 0 turns it, and 1 empties the pool.
+// The client treats the wheel as an activity with two rewards: claiming row 0 turns the wheel, and claiming row 1
+// empties the pool.
 XinHuoDong wheelState(Role& role) {
     int32_t poolState = role.get<IngotWheel>().pool ? XinHuoDong::Claimable : XinHuoDong::NotYet;
     return {Activities::ybZhuan, {}, {{0, XinHuoDong::NotYet}, {1, poolState}}};
@@ -215,7 +216,8 @@ XinHuoDong boxesState(Role& role) {
     return activity;
 }
 
-// Gives the rewards for the numbers of boxes that the player has reached with the last purchase.
+// There are rewards for certain numbers of bought boxes. Gives those that the player has reached with this purchase:
+// `before` and `bought` are his numbers before and after it.
 void rewardNumbers(Role& role, const Value& terms, int32_t before, int32_t bought) {
     const Value &numbers = terms["get_condition1"], &items = terms["get_condition1_num"],
                 &counts = terms["special_condition"];
@@ -226,7 +228,7 @@ void rewardNumbers(Role& role, const Value& terms, int32_t before, int32_t bough
     }
 }
 
-// The first offer of today is one box, the second one five boxes.
+// Buys magic boxes. The activity has two offers: the first one is a single box, the second one five boxes.
 void buyBoxes(Role& role, int32_t row) {
     constexpr int32_t neededSlots = 3;
     auto& bag = role.get<Bag>();

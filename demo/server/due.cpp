@@ -89,14 +89,14 @@ void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 // Updates the list of the rewards that the player can claim. Those that have expired since the last time are sent by
 // mail.
 void noteDue(Role& role) {
-    static constexpr int32_t once = 0;
+    static constexpr int32_t noPeriod = 0;  // static, because std::tie() stores a reference to it
     std::vector<Due> current = due::dueNow(role), expired = std::move(role.get<due::Earned>().all);
     role.get<due::Earned>().all = current;
     std::set<decltype(due::idOf(current[0]))> claimable;
     for (const Due& due : current) {
         claimable.insert(due::idOf(due));
-        // In older files weekly rewards have no period. They are the same as the current ones.
-        claimable.insert(std::tie(due.source, due.row, once));
+        // Older files contain weekly rewards without a period. They stand for the rewards of the current week.
+        claimable.insert(std::tie(due.source, due.row, noPeriod));
     }
     std::erase_if(expired, [&](const Due& due) { return claimable.contains(due::idOf(due)); });
     due::send(role, expired);

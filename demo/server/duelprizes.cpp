@@ -59,7 +59,8 @@ const OnWeek endSeason([](Server& server) {
     }
 });
 
-// How far the player is with a task: it counts his victories, his fights or his highest points.
+// The player's progress in a task. Depending on the task this is the number of his victories, the number of his fights,
+// or the highest number of points that he has had.
 int32_t progressOf(const Duellist& duellist, const Value& task, bool isDaily) {
     const Duellist::Count& count = isDaily ? duellist.today : duellist.season;
     std::string kind = task.s("kind");

@@ -24,7 +24,8 @@ namespace duels {
 enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
 // The seconds in which the players come to the arena and prepare, and the longest time of the fight.
 constexpr int32_t comingTime = 11, preparationTime = 10, fightTime = 180;
-// These numbers are used in place of a player's id: for a draw, for a duel that both have lost, and for the rival.
+// Numbers that are used in place of a player's id. As the winner of a duel `nobody` stands for a draw, and `neither`
+// for a duel that both players have lost. As a fighter `theRival` stands for the monster.
 constexpr int64_t nobody = -1, neither = -2, theRival = 0;
 
 struct Duel {
@@ -162,7 +163,7 @@ void stopWaiting(Role& role) {
     std::erase_if(role.server.get<Duels>().waiting, [&](const auto& entry) { return entry.role == role.record.id; });
 }
 
-// Cancels the registration of a waiting player who has gone into a battle or a dungeon meanwhile.
+// Signs a waiting player off if he has gone into a battle or a dungeon since he signed up.
 void callOffIfBusy(Role& role) {
     if (role.gate && !mayBeCalled(role)) callOffDuel(role);
 }
@@ -182,8 +183,9 @@ bool waitsForDuel(Role& role, int32_t scene) {
 
 void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, scene, wish, 0); }
 
-// Signs the player up for a duel, or cancels that if `wish` is 0. He can wait for only one arena. If another player
-// waits there, the duel is arranged at once. With `foe` only this player can be his opponent.
+// Signs the player up for a duel, or off if `wish` is 0. If another player already waits for the same arena, their duel
+// is arranged at once, otherwise this player waits. He can wait for only one arena. If `foe` isn't 0, only the player
+// with this id can be his opponent.
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<duels::Duels>();
     if (wish) duels::checkOpen(role, table("kf_battle")[scene]);

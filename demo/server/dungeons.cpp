@@ -126,8 +126,8 @@ void leave(Role& role) {
 }
 const Venue venue{tell, leave};
 
-// Brings the player into a dungeon. In some dungeons he joins other players who have begun a run, otherwise a new one
-// is created.
+// Brings the player into a dungeon. In some dungeons he can join other players who are there already. Otherwise the
+// scene is created for him.
 const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
     if (role.record.sceneId - 1 == id) throw Refused{alreadyInside};
     checkEntry(role, id);
@@ -202,7 +202,8 @@ const OnCommand pause(pauseDungeon, [](Role& role, int32_t isRunning) {
     if (!isAnyOtherThere) place->isPaused = !isRunning;
 });
 
-// Gives the reward of a dungeon without a fight, if the player has cleared it before. It costs the same.
+// Sweeps a dungeon: the player gets its reward without a fight. He must have cleared it before. The entry has the same
+// price as usual, and counts for the limit of the day.
 const OnCommand sweep(Events::s_saodang, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
     auto& dungeons = role.get<Dungeons>();

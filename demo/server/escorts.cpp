@@ -110,6 +110,7 @@ struct Escorts {
     std::weak_ptr<Thing> cart;
 };
 
+// The fields of a cart. They are in a base class of their own, because the class Living needs them when it is created.
 struct CartState {
     DartEnters record{};
 };
@@ -317,7 +318,8 @@ const OnCommand state(askEscort, [](Role& role) {
     return EscortState{escort.running, escort.safeUntil, escort.isInsured};
 });
 
-// Protects the cart for a minute. What the player pays with ingots and with vouchers is noted for a refund.
+// Protects the cart for a minute, for a price in ingots. The player can also pay with vouchers. How much he has paid of
+// each is stored, so that it can be refunded if the cart is lost with the end of the server.
 const OnCommand protect(Events::s_wudidart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
@@ -368,7 +370,8 @@ void claimReward(Role& role) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
-// Runs when the player accepts the task and when he claims its reward. Throws Refused if he can't accept it.
+// Runs when the player accepts the task of an escort, and again, with `isDone`, when he claims its reward. Throws
+// Refused if he can't accept it.
 const OnTask acceptOrClaim(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
     if (isDone) return claimReward(role);
     auto& escort = role.get<Escorts>();

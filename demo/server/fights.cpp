@@ -81,7 +81,8 @@ bool isSpecial(Role& role, const AttackGo& go) {
     int64_t averagePause = SkillConst::Attacktimer * 100 / chancePercent;
     return role.get<Blow>().luck.allows(role.server.now(), averagePause, luckyTime);
 }
-// The strength of an attack with all that increases it. `burning` is the skill that was prepared for it, or 0.
+// The factor for the damage of an attack: the strength of its skill, increased by the skill `burning` that the player
+// has prepared for his next attack (0 for none), or else by a special attack.
 double powerOf(Role& role, const AttackGo& go, int32_t burning) {
     constexpr double specialFactor = 1.5;
     double factor = 1;
@@ -137,13 +138,14 @@ void hitTargets(Player& player, const AttackGo& go, const Value& limit, double p
 void landSkill(Player& player, const AttackGo& go) {
     constexpr int32_t practiceForUse = 10;
     Role& role = player.role;
-    int32_t burning = 0;
+    int32_t burning = 0;  // the skill that the player has prepared with useBuff, if this attack uses it
     bool usesBurning = go.skillLvl > SkillConst::Special;
     if (usesBurning) burning = std::exchange(role.get<Blow>().burning, 0);
     double power = powerOf(role, go, burning);
     role.get<Skills>().practise(go.skillId, practiceForUse);
     auto* spell = OnSpell::find(go.skillId);
-    if (!spell) spell = OnSpell::find(go.skillId - SkillConst::secret);
+    if (!spell)
+        spell = OnSpell::find(go.skillId - SkillConst::secret);  // an improved skill has the rules of the usual one
     if (spell) (*spell)(player, go, power);
     else hitTargets(player, go, table("skill")[burning ? burning : go.skillId]["limit"], power);
 }

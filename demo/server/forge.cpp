@@ -23,10 +23,11 @@ constexpr int32_t weaponPart = 1, coins = 4;
 struct Places {
     static constexpr const char* saved = "places";
     std::vector<int32_t> levels = std::vector<int32_t>(partCount);
-    int32_t tries = 0;  // attempts with parts and with oil, which decide what succeeds
+    int32_t tries = 0;  // all attempts to enhance a part or to use oil; this number decides which of them succeed
 };
 
-// Returns the levels of the player (`owner` is 0) or of his hero (1), who has none.
+// Returns the levels of the player's parts if `owner` is 0. With 1 the client asks for those of his hero. Heroes have
+// no levels on this server, so they are all 0.
 const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
     PartLevels answer{owner, {}};
     for (int32_t level : role.get<Places>().levels) answer.parts.push_back({owner ? 0 : level, 0});

@@ -28,7 +28,8 @@ using Ids = std::vector<int64_t>;
 
 struct Friends {
     static constexpr const char* saved = "friends";
-    Ids friends, enemies, blacklist, asking;
+    Ids friends, enemies, blacklist;
+    Ids asking;  // players who have asked him to become their friend
 };
 
 // Limits how often others can disturb the player with requests, by their ids.

@@ -89,8 +89,9 @@ void payMissedDays(Role& role, int32_t card, int32_t purchaseDate) {
     }
     if (!letter.items.empty()) role.get<Mailbox>().send(letter);
 }
-// The client gets two rows for each valid card. In that of the card's first day the state is the number of the present
-// day plus 1. In that of the present day it tells whether the reward can be claimed.
+// The state of the cards as the client expects it. It gets two rows for each valid card. The first one, that of the
+// card's first day, contains the number of the present day plus 1. The second one, that of the present day, tells
+// whether the reward of today can be claimed. On the first day there is only the first row.
 XinHuoDong stateOfCards(Role& role) {
     XinHuoDong activity{Activities::tzilc, {}, {}};
     for (const auto& [card, purchaseDate] : role.get<Funds>().cards) {

@@ -46,7 +46,7 @@ struct Furnace {
 
 const OnCommand record(askFurnace, [](Role& role) { return role.get<Furnace>().record; });
 
-// The points and the money that the item yields.
+// What the player gets for melting the item: a list with the points and the money.
 const Value& yieldOf(int32_t cid) { return table("item")[cid]["ronglian"]; }
 
 // Refuses items that can't be melted, and more than five at once.

@@ -31,7 +31,8 @@ Packets& packetsOf(Role& role) {
 }
 int32_t packetsPerDay() { return table("activity_info")[codexPackets].i("total_cnt_limit"); }
 
-// Every 15th killed monster leaves a packet, as long as fewer than 10 are waiting to be opened.
+// Every 15th killed monster leaves a packet, as long as fewer than 10 are waiting to be opened. The client is told the
+// number of waiting packets when one is found, and when the player enters the game.
 const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t killsPerPacket = 15, mostWaiting = 10;
     Packets& packets = packetsOf(role);
@@ -46,6 +47,7 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return packetsOf(role).opened; });
+// Opens a packet, which gives the player one random item.
 void openPacket(Role& role, int32_t) {
     Packets& packets = packetsOf(role);
     if (packets.waiting <= 0 || packets.opened >= packetsPerDay()) throw Refused{nothingToClaimYet};

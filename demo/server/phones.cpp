@@ -35,7 +35,7 @@ Value veiled(const Value& answer) {
     return base64(text);
 }
 Value refuse(const char* reason) { return veiled(Value::object({{"code", 0}, {"msg", reason}})); }
-Value answerYes(bool isYes = true) { return veiled(Value::object({{"code", int32_t{isYes}}})); }
+Value answerYesOrNo(bool isYes) { return veiled(Value::object({{"code", int32_t{isYes}}})); }
 
 // Sends a new code by mail, at most one a minute. `code` and `sentAt` are saved for the account.
 Value sendCode(Role& role, const std::string& phone, std::string& code, int32_t& sentAt) {
@@ -49,7 +49,7 @@ Value sendCode(Role& role, const std::string& phone, std::string& code, int32_t&
     std::string sixDigits = std::to_string(100000 + pick(900000));
     code = phone + sixDigits;
     role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + sixDigits + "，请勿告诉他人。"});
-    return answerYes();
+    return answerYesOrNo(true);
 }
 void sendGift(Role& role) {
     const Value& row = table("other_activity")[activity][0];
@@ -58,12 +58,14 @@ void sendGift(Role& role) {
         items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
     role.get<Mailbox>().send({.title = "绑定手机", .text = "感谢您绑定手机，请查收礼包。", .items = items});
 }
-// Binds the phone if the player has entered the code that was sent to it. After five wrong codes a new one is needed.
+// Binds the phone if the player has entered the code that was sent to it. After five wrong codes he has to ask for a
+// new code.
 Value bindPhone(Role& role, Phones& phones, const std::string& account, const Value& query) {
     constexpr int32_t mostWrong = 5;
     std::string phone = query.s("username");
     std::string& sentCode = phones.codes[account];
-    if (sentCode.empty() || sentCode != phone + query.s("code")) {
+    bool isCorrect = !sentCode.empty() && sentCode == phone + query.s("code");
+    if (!isCorrect) {
         int32_t wrong = ++role.get<Guesses>().wrong;
         if (wrong >= mostWrong) sentCode.clear();
         return refuse("验证码不正确");
@@ -71,15 +73,17 @@ Value bindPhone(Role& role, Phones& phones, const std::string& account, const Va
     phones.codes.erase(account);
     phones.bound[account] = phone;
     sendGift(role);
-    return answerYes();
+    return answerYesOrNo(true);
 }
 
-// Answers the web page with which the client asks for codes and binds the phone. "ac" names the action.
+// Answers the requests with which the client binds a phone. "ac" names the action: "checkbind" asks whether the account
+// has a phone, "checkcode" asks for a verification code, and the last one sends the code that the player has entered.
+// "logininfo" only reports that somebody has logged in.
 const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Value {
     std::string name = query.s("userid"), action = query.s("ac");
-    if (action == "logininfo") return answerYes();
+    if (action == "logininfo") return answerYesOrNo(true);
     auto& phones = server.get<Phones>();
-    if (action == "checkbind") return answerYes(phones.bound.contains(name));
+    if (action == "checkbind") return answerYesOrNo(phones.bound.contains(name));
     const Account* account = server.accounts.find(name);
     bool isPlaying = account && account->gate && account->gate->role;
     if (!isPlaying) return refuse("请先进入游戏");

@@ -31,7 +31,7 @@ Player& livingPlayer(Role& role) {
 
 void heal(Role& role, int32_t life) {
     Player& player = livingPlayer(role);
-    hurt(player, -life, Hurt::Plain, player);
+    hurt(player, -life, Hurt::Plain, player);  // negative damage restores life
 }
 void restoreMana(Role& role, int32_t mana) {
     livingPlayer(role);
@@ -74,7 +74,7 @@ const OnUse guards("invincible", OnUse::always, [](Role& role, const Value& effe
     int64_t& until = role.get<Invincible>().until;
     until = std::max(until, now) + int64_t{effect.i("value")} * count * 1000;
     role.send(invincibilityBegan, Invincibility{Invincibility::Begins, static_cast<int32_t>((until - now) / 1000)});
-    role.server.after(until - now, role, endInvincibility);
+    role.server.after(until - now, role, endInvincibility);  // replaces the timer of an earlier charm
 });
 const OnBlow unhurt([](Role& role, Damage& damage) {
     if (role.get<Invincible>().until > role.server.now() && !isInBattleScene(role)) damage.amount = 0;

@@ -29,7 +29,8 @@ struct Prayers {
 
 const OnCommand counts(Events::qifu_sendalldata, [](Role& role) { return role.get<Prayers>().today(); });
 
-// Prays for coins or for experience. The table has a row with the price and the result of each prayer of a day.
+// Prays for coins or for experience. The table "buy_exp" has a row for each prayer of a day, with its price and with
+// what it gives.
 const OnCommand pray(Events::senpraydataup, [](Role& role, Prayer kind) {
     constexpr int32_t ingots = 1, coins = 4;
     bool isForMoney = kind == Prayer::Money;

@@ -29,7 +29,7 @@ struct Standing {
     template <class S> void body(S& s) { s(vip, kills, privilege, bought, day, lentLevel, lentUntil); }
 
     std::vector<int32_t> vip;          // 1 for each VIP level whose reward was claimed; the first element is level 1
-    std::vector<int32_t> privilege;    // the same for privilege levels, on the day `day`
+    std::vector<int32_t> privilege;    // 1 for each privilege level whose daily reward was claimed on the day `day`
     std::map<int32_t, int32_t> kills;  // by boss
     std::vector<int32_t> bought;       // 1 for each VIP level whose gift pack was bought
     int32_t day = 0;
@@ -60,7 +60,8 @@ const OnCommand vipReward(claimVipReward, [](Role& role, int32_t place) {
     const Value& row = vipRow(level);
     take(role, role.get<Standing>().vip, level, row["award_item"], row["award_num"]);
 });
-// Buys the gift pack of a VIP level. With a negative place the client only asks which ones were bought.
+// Buys the gift pack of a VIP level. `place` is 0 for level 1. With a negative place the client only asks which packs
+// the player has bought.
 const OnCommand gift(Events::sendvip_libaoinfo, [](Role& role, int32_t place) {
     auto& standing = role.get<Standing>();
     if (place < 0) return standing.bought;
@@ -74,8 +75,8 @@ const OnCommand gift(Events::sendvip_libaoinfo, [](Role& role, int32_t place) {
     return standing.bought;
 });
 
-// A client whose VIP level has changed asks for the player's claim to treasure hunts. This server has no such claims,
-// so the answer is always 0.
+// When the VIP level has changed, the client claims free treasure hunts for the new level. This server gives none, so
+// the answer is always 0.
 const OnCommand hunts(Events::S_receiveBenyuan, [](Role&, int32_t) { return int32_t{0}; });
 
 // The privilege levels whose daily reward was claimed today.
@@ -143,8 +144,9 @@ const OnProperty stronger([](Role& role) {
 // Raises the VIP level when the player has killed the boss of the next level often enough. Each level opens on its own
 // day of the server.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
-    constexpr int32_t vipChanged = 20;  // the message appearanceChanged reports this kind of change
-    if (shared(deed) != Deed::Killed) return;
+    constexpr int32_t vipChanged = 20;           // the message appearanceChanged reports this kind of change
+    bool isKill = shared(deed) == Deed::Killed;  // also if another member of the team has killed the monster
+    if (!isKill) return;
     const Value& nextLevel = vipRow(role.record.vip + 1);
     int32_t boss = nextLevel["boss_num"][0].i(), neededKills = nextLevel["boss_num"][1].i();
     if (monster != boss || role.server.day() < nextLevel.i("kaifu_day")) return;
@@ -154,7 +156,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (kills < neededKills) return;
     kills = 0;
     ++role.record.vip;
-    if (role.record.vip >= standing.lentLevel) endState(role.get<Player>(), lentVipState);
+    bool needsNoTrial = role.record.vip >= standing.lentLevel;
+    if (needsNoTrial) endState(role.get<Player>(), lentVipState);
     role.send(appearanceChanged, role.record.id, vipChanged, role.record.vip);
 });
 

@@ -39,7 +39,8 @@ Maybe<Monster> demonLordIn(const Scene& scene) {
     return nullptr;
 }
 
-// Spawns the demons of the next wave near the players, who are attacked in turn.
+// Spawns the demons of a wave. They are distributed evenly among the players: each demon appears near one of them, and
+// attacks him.
 void spawnWave(Scene& scene, const Value& wave, const std::vector<Player*>& players) {
     for (int32_t i = 0; i < wave.i("num"); ++i) {
         Player& target = *players[static_cast<size_t>(i) % players.size()];
@@ -74,8 +75,8 @@ void sendWaves(Battle& battle) {
 void finishRaid(Battle& battle) {
     enum End : int32_t { HeldOff = 9, LordIsDead };
     battle.rewardPlaces();
-    int32_t how = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
-    battle.each([&](Role& role) { battle.tellEnd(role, how); });
+    int32_t end = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
+    battle.each([&](Role& role) { battle.tellEnd(role, end); });
     battle.clear();
 }
 
@@ -83,8 +84,8 @@ void finishRaid(Battle& battle) {
 int32_t lifeOfLord(Server& server) {
     if (auto demon = demonLordIn(*server.world.scene(Map_QUNMO))) return static_cast<int32_t>(demon->hp);
     if (raidOf(server).isLordDead) return 0;
-    constexpr int32_t life = 0;
-    return table("robot")[demonLordId()]["property"][life].i();
+    constexpr int32_t fullLife = 0;  // place of the attribute
+    return table("robot")[demonLordId()]["property"][fullLife].i();
 }
 
 void prepareRaid(Battle& battle) {
@@ -124,7 +125,8 @@ const OnCommand inspire(inspireFighters, [](Role& role, int32_t buys) {
     return bought;
 });
 
-// The attributes that bought inspiration adds, as long as the player is in the scene of the raid.
+// The attributes that bought inspiration adds, as long as the player is in the scene of the raid. The table has a row
+// for each purchase, and no attributes are added before the first one.
 const OnStrength inspired([](Role& role) -> const Value& {
     int32_t bought = role.record.sceneId == Map_QUNMO ? raidOf(role.server).bought[role.record.id] : 0;
     return terms()["buff"][bought - 1];

@@ -27,13 +27,13 @@ const OnCommand list(listRanking, [](Role& role, const RankingRequest& page) {
 // Sends the player's own place in a ranking, which is 0 if he isn't ranked.
 const OnCommand own(Events::s_myindex, [](Role& role, int32_t type, int32_t faction) {
     const PlayerRecord& record = role.record;
-    OwnRank place{0, record.id, record.nickname, record.faction, 0};
+    OwnRank ownRank{0, record.id, record.nickname, record.faction, 0};
     for (const Ranked& row : rankedBy(role, type, faction))
         if (row.id == record.id) {
-            place.index = row.index;
-            place.value = row.value;
+            ownRank.index = row.index;
+            ownRank.value = row.value;
         }
-    return place;
+    return ownRank;
 });
 
 }  // namespace rankings

@@ -83,11 +83,12 @@ int32_t pressureOf(const Role& role) {
     const Value& level = table("weiwang")["shuxing"][role.get<Prestige>().level];
     return level["property"][pressure][role.record.faction - 1].i();
 }
-// Changes the damage between two players by the difference of their prestige levels.
+// Changes the damage that one player does to another: a higher prestige level of the attacker increases it, and a
+// higher one of the player who is hit, `role`, reduces it.
 const OnBlow pressed([](Role& role, Damage& damage) {
-    auto rival = damage.rivalOf(role);
-    if (!rival) return;
-    int32_t percent = pressureOf(*rival) - pressureOf(role);
+    auto attacker = damage.rivalOf(role);
+    if (!attacker) return;
+    int32_t percent = pressureOf(*attacker) - pressureOf(role);
     bool isUsualHit = damage.how == Hurt::Plain || damage.how == Hurt::Magic;
     if (percent > 0 && isUsualHit) damage.how = Hurt::Prestige;
     damage.amount = std::max<int64_t>(1, damage.amount * (100 + percent) / 100);

@@ -35,7 +35,7 @@ int32_t nextIngots() {
 }
 
 // The player's packets of today. The first recharge of a day brings one packet. The others come in proportion to the
-// bought ingots, up to the amount "max_gold".
+// ingots that he buys. When he has bought "max_gold" ingots he has all "day_count" packets.
 OwnPackets& packetsOf(Role& role) {
     const Value& limits = table("recharge_bag");
     Opened& opened = role.get<Opened>();

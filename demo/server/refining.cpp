@@ -12,7 +12,7 @@ using namespace demo;
 
 constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
-// Refines a worn piece by one level, and returns the new level.
+// Refines a worn piece by one level, and returns the new level. The table "dazao" has the price of each level.
 const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     int32_t seq = piece.told;
     Bag& bag = role.get<Bag>();
@@ -22,7 +22,7 @@ const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     bag.spend(next.i("sub_item"), next.i("sub_num"));
     ++equip.reglvl;
     bag.change(equip);
-    for (auto run : OnWear::all()) run(role);
+    for (auto run : OnWear::all()) run(role);  // recounts the player's attributes, among other things
     return equip.reglvl;
 });
 

@@ -66,7 +66,8 @@ const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsReque
     }
     Reincarnation& reincarnation = role.get<Reincarnations>().now;
     int64_t wantedPoints = 0;
-    for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;  // negative ones are refused
+    // A forged command could contain a negative number. It makes the sum too large, so that the command is refused.
+    for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;
     if (wantedPoints > reincarnation.points) throw Refused{conditionsNotMet};
     reincarnation.points -= static_cast<int32_t>(wantedPoints);
     size_t classes = reincarnation.classes.size();
@@ -77,14 +78,18 @@ const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsReque
     tell(role);
 });
 
-// Changes the damage between two players by one percent for each point: the attacker's points against the class of his
-// target increase it, and the target's points against the attacker's class reduce it, to at least 10 %.
+// Changes the damage that one player does to another by one percent for each point. The attacker's points against the
+// class of his target increase it. The points that the target, `role`, has against the attacker's class reduce it, to
+// at least 10 %.
 const OnBlow between([](Role& role, Damage& damage) {
     auto attacker = damage.rivalOf(role);
     if (!attacker) return;
-    auto indexOfClass = [](const Role& of) { return static_cast<size_t>(std::clamp(of.record.faction, 1, 3) - 1); };
+    auto indexOfClass = [](const Role& player) {
+        return static_cast<size_t>(std::clamp(player.record.faction, 1, 3) - 1);
+    };
     int32_t increase = attacker->get<Reincarnations>().now.classes[indexOfClass(role)].strikes;
     int32_t reduction = role.get<Reincarnations>().now.classes[indexOfClass(*attacker)].takes;
+    // The text above the target tells whether he is the weaker or the stronger one.
     if (increase != reduction) damage.beside = increase > reduction ? Hurt::Weaker : Hurt::Stronger;
     int32_t percent = std::max(10, 100 + increase - reduction);
     damage.amount = std::max<int64_t>(1, damage.amount * percent / 100);

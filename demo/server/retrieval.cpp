@@ -23,9 +23,10 @@ struct Retrievals {
     std::map<int32_t, int32_t> modes;  // by feature: whether its reward was retrieved for ingots or for free today
 };
 
-// The missed runs of yesterday's dungeon or feature that can be retrieved. If that was done already, the result is the
-// constant `retrieved` plus the mode in which it was done, as the client expects it.
-int32_t numberOf(Role& role, int32_t id) {
+// How many runs of a dungeon or another feature the player has missed yesterday and can retrieve today. After he has
+// retrieved them, the client expects a special number instead: 10000 (Retrievable::retrieved) plus the mode that he has
+// chosen, which is 1 for ingots and 2 for free.
+int32_t missedRunsOf(Role& role, int32_t id) {
     auto& retrievals = role.get<Retrievals>();
     auto& dungeons = role.get<Dungeons>();
     dungeons.of(id);  // begins the new day, if one has begun
@@ -46,7 +47,7 @@ int32_t numberOf(Role& role, int32_t id) {
 Retrievable rowOf(Role& role, int32_t id) {
     auto missed = OnMissed::find(id);
     int32_t task = missed && missed->task ? missed->task(role) : 0;
-    return {id, numberOf(role, id), task};
+    return {id, missedRunsOf(role, id), task};
 }
 
 const OnCommand list(Events::S_ZiYuanZhaoHuiData, [](Role& role) {
@@ -55,22 +56,23 @@ const OnCommand list(Events::S_ZiYuanZhaoHuiData, [](Role& role) {
     return rows;
 });
 
-// Gives the rewards for all missed runs of a dungeon or feature.
+// Gives the player the rewards for all runs of a dungeon or feature that he has missed yesterday. In the mode `Ingots`
+// he pays for each run and gets the full rewards. In the mode `Free` he gets only a part of them.
 const OnCommand retrieve(Events::S_ZiYuanZhaoHui, [](Role& role, Known<"back"> id, int32_t mode) {
     auto& bag = role.get<Bag>();
     Retrievable row = rowOf(role, id);
+    if (!row.isOpen()) throw Refused{conditionsNotMet};  // nothing was missed, or it was retrieved already
     int32_t runs = row.num;
-    bool isPaid = mode == Retrievable::Ingots;
-    if (runs <= 0 || runs >= Retrievable::retrieved) throw Refused{conditionsNotMet};
-    Missed missed(
-        row, runs, !isPaid,
-        {role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level, role.get<Rebirths>().level});
+    bool isFree = mode != Retrievable::Ingots;
+    Missed::Player player{role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level,
+                          role.get<Rebirths>().level};
+    Missed missed(row, runs, isFree, player);
     bag.checkRoom(missed.items, missed.counts);
     constexpr int32_t ingots = 1;
-    if (isPaid) bag.spend(ingots, int64_t{runs} * id.row().i("gold"));
+    if (!isFree) bag.spend(ingots, int64_t{runs} * id.row().i("gold"));
     bag.reward(missed.items, missed.counts);
-    role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
-    return Retrieved{id, numberOf(role, id)};
+    role.get<Retrievals>().modes[id] = isFree ? Retrievable::Free : Retrievable::Ingots;
+    return Retrieved{id, missedRunsOf(role, id)};
 });
 
 }  // namespace retrieval

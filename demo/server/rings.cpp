@@ -24,7 +24,12 @@ using namespace demo;
 constexpr int32_t highestLevel = -1, conditionsNotMet = -2222;  // the texts of refusals
 constexpr int32_t coins = 4, levelsOfStage = 8;
 
+// The row of the table for a level of a ring. Its levels are counted from 1; a ring that wasn't refined yet has level 0
+// and no row.
 const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
+// The ids of the skills that a ring gives. They are the same at each level, so the table lists them only in the row of
+// level 1.
+const Value& skillsOf(int32_t id) { return refineRow(id, 1)["skill_id"]; }
 
 struct Rings {
     static constexpr const char* saved = "rings";
@@ -33,7 +38,7 @@ struct Rings {
         for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
             int32_t id = field.key.i();
             bool isNew = std::ranges::count(rings, id, &SpecialRing::id) == 0;
-            int32_t neededStage = refineRow(id, 1).i("sort");
+            int32_t neededStage = refineRow(id, 1).i("sort");  // only the row of level 1 has this column
             if (isNew && neededStage <= level / levelsOfStage) rings.push_back({id, 0, 0});
         }
     }
@@ -74,8 +79,8 @@ const OnCommand rise(raiseRing, [](Role& role) {
     return ownRings.level;
 });
 
-// Tries to refine a ring. Each failure adds luck, and with full luck the refinement always succeeds. With `type` the
-// missing items are bought at the price of the mall.
+// Tries to refine a ring by one level. The price is also paid if it fails. Each failure adds luck to the ring, which
+// makes the next try more likely to succeed. With `type` the player buys missing items at the price of the mall.
 const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     SpecialRing& ring = role.get<Rings>().find(wanted.id);
     const Value& next = refineRow(ring.id, ring.lvl + 1);
@@ -88,18 +93,21 @@ const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     bag.spend(coins, price);
 
     int32_t fullLuck = next.i("up_lucky");
+    int32_t& luck = ring.xingyun;
     int32_t drawn = std::uniform_int_distribution(1, fullLuck)(lots());
-    if (drawn <= ring.xingyun + fullLuck / 4) {
+    bool succeeds = drawn <= luck + fullLuck / 4;
+    if (succeeds) {
         ++ring.lvl;
-        ring.xingyun = 0;
+        luck = 0;
         return RingRefined{.ok = 1};
     }
     int32_t addedLuck = std::uniform_int_distribution(fullLuck / 10, fullLuck / 4)(lots());
-    ring.xingyun += addedLuck;
+    luck += addedLuck;
     return RingRefined{.ok = 0, .luck = addedLuck};
 });
 
-// The attributes of the common level, and those of each ring with its skills.
+// The attributes of the level that all rings have in common, and those of each single ring and its skills. The skills
+// of a ring have a level even before the ring was refined for the first time, when its own level is 0.
 const OnProperty property([](Role& role) {
     const Rings& ownRings = role.get<Rings>();
     int32_t classIndex = role.record.faction - 1;
@@ -108,8 +116,8 @@ const OnProperty property([](Role& role) {
     for (const SpecialRing& ring : ownRings.rings) {
         const Value& attributes = refineRow(ring.id, ring.lvl)["property"];
         for (size_t i = 0; i < attributes.size(); ++i) sum[i] += attributes.items()[i][classIndex].d();
-        const Value& skills = refineRow(ring.id, 1)["skill_id"];
-        addSkills(sum, skills, refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);
+        const Value& levelsOfSkills = refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"];
+        addSkills(sum, skillsOf(ring.id), levelsOfSkills);
     }
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
@@ -120,7 +128,7 @@ const OnHurt shines([](Living&, int64_t, Player& by) {
     constexpr int32_t ringWorked = 17;  // the message valuesChanged reports this kind of change
     const auto& unlocked = by.role.get<Rings>().rings;
     if (unlocked.empty() || chance() >= share) return;
-    int32_t skill = refineRow(unlocked.back().id, 1)["skill_id"][0].i();
+    int32_t skill = skillsOf(unlocked.back().id)[0].i();
     by.tell(valuesChanged, by.id, ringWorked, skill);
 });
 

@@ -76,13 +76,13 @@ void goOn(Role& role) {
     road.prizes.clear();
 }
 
-// Gives the reward of the row whose column `key` is `id`, and marks it in `taken`.
+// Gives the reward of the row whose column `key` has the value `id`, and stores in `taken` that it was claimed.
 void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<int32_t, int32_t>& taken) {
     for (const Value& row : rows.items())
         if (row.i(key) == id) return role.get<Bag>().claim(taken[id], 1, row["award_item"], row["award_num"]);
 }
 
-// Claims the reward of a task, or a prize for a number of finished tasks. The other parameter is 0.
+// Claims the reward of a task, or, if `task` is 0, the prize for a number of finished tasks. This number is `prize`.
 const OnCommand claim(Events::send_zhengfu_award, [](Role& role, int32_t task, int32_t prize) {
     Road& road = role.get<Road>();
     RoadState state = stateOf(role);
@@ -102,9 +102,10 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     for (const Value& task : tasksOf(road).items()) {
         int32_t id = task.i("child");
         int64_t wanted = task.i("amount");
-        int64_t& counted = road.counts[id];
-        if (counted >= wanted || !counts(task, deed, what, times, counted)) continue;
-        role.send(newRoadProgress, id, counted < wanted ? counted : complete);
+        int64_t& progress = road.counts[id];
+        if (progress >= wanted) continue;
+        bool hasChanged = counts(task, deed, what, times, progress);  // adds the deed if the task asks for it
+        if (hasChanged) role.send(newRoadProgress, id, progress < wanted ? progress : complete);
     }
 });
 

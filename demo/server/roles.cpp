@@ -31,9 +31,9 @@ struct Newcomers {
     static constexpr bool passes = true;
     Pace pace;
 };
-// Limits how fast characters are created. On one connection two can be created at once, and then one each 20 seconds.
-// On the whole server it is 60 at once, and then one each second. If there are more, only players who have been
-// connected for less than 20 seconds have to wait.
+// Limits how fast characters are created, so that nobody can fill the server with them. On one connection two can be
+// created at once, and then one each 20 seconds. On the whole server 60 can be created at once, and then one each
+// second. This second limit doesn't apply to players who have been connected for at least 20 seconds.
 void checkPace(Peer& gate) {
     constexpr int64_t timeForEach = 1000, mostAtOnce = 60 * timeForEach;  // of the whole server
     constexpr int64_t timeToChooseName = 20'000;
@@ -62,7 +62,8 @@ const OnCommand create(makeRole, [](Account& account, const NewRole& wanted) {
 const OnCommand remove(removeRole, [](Account& account, int32_t index) {
     auto removed = roleAt(account, index);
     Role& role = *removed;
-    if (account.gate->role == removed) throw Refused{noSuchRole};
+    bool isPlayed = account.gate->role == removed;
+    if (isPlayed) throw Refused{noSuchRole};
     auto guild = role.server.get<Guilds>().find(role.record.familyId);
     if (guild && guild->leader == role.record.id) throw Refused{leadsGuild};
     did(role, Deed::Deleted, index);
@@ -90,7 +91,8 @@ const OnCommand choose(chooseRole, [](Account& account, int32_t index) {
 const OnCommand enterLine(chooseLine, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
-    if (role.gate == &peer) return;
+    bool hasRecord = role.gate == &peer;
+    if (hasRecord) return;
     role.leave();
     recount(role);  // the attributes are part of the record that is sent below
     role.gate = &peer;

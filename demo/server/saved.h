@@ -27,7 +27,6 @@ template <class T> Value toRow(const T& kept);
 
 struct RowWriter {
     template <class... T> void operator()(const T&... fields) { (row.push(toRow(fields)), ...); }
-    void stop() {}
     Value row = Value::list();
 };
 
@@ -57,9 +56,8 @@ struct RowReader {
         fromRow(row[static_cast<int64_t>(at)], field);
         ++at;
     }
-    void stop() { at = row.size(); }
     const Value& row;
-    size_t at = 0;
+    size_t at = 0;  // the next element of the row
 };
 
 // Converts a number to the type T. A number that is too large or too small for T becomes the largest or smallest one.

@@ -80,8 +80,8 @@ const OnCommand go(goStep, [](Role& role, const PlayerGo& step) {
     return NoAnswer{};
 });
 
-// The cell where a player arrives who comes from another scene. It is beside the exit that leads back there, on the
-// side of the middle. Without such an exit it is the entrance of the scene.
+// The cell where a player arrives who comes from another scene. It is some cells away from the exit that leads back,
+// towards the middle of the scene. If no exit leads back, it is the entrance of the scene, or else its middle.
 Cell arrivalCell(const Scene& from, const Scene& to) {
     Cell middle = to.middle();
     for (const Value& exit : to.row()["exits"].items()) {
@@ -94,7 +94,7 @@ Cell arrivalCell(const Scene& from, const Scene& to) {
     return entrance.size() ? Cell{entrance[0].i(), entrance[1].i()} : middle;
 }
 
-// Whether an exit is there for the player. Some exists only during a certain main task.
+// Whether the player can use an exit. Some exits exist only for players who have a certain main task.
 bool isShown(Role& role, const Value& exit) {
     int32_t neededTask = exit.i("show");  // 0: the exit is always there
     auto mainTask = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
@@ -108,7 +108,7 @@ const OnCommand change(goToScene, [](Role& role, int32_t scene) {
         Cell place{exit.i("posX"), exit.i("posY")};
         return exit.i("id") == scene && isShown(role, exit) && Scene::isNear(player.cell(), place, exitRange);
     });
-    auto to = isAtExit ? role.get<Excursion>().beyond(scene) : nullptr;
+    auto to = isAtExit ? role.get<Excursion>().beyond(scene) : nullptr;  // null if the player can't go there
     if (!to) throw Refused{wrongPlace};
     player.travel(to, arrivalCell(*player.scene, *to));
     return NoAnswer{};

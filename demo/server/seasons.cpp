@@ -41,7 +41,7 @@ enum Refusal {
 constexpr size_t divisions = 3;
 constexpr size_t places = 16;         // in the knockout of a division
 constexpr int32_t rounds = 4;         // of the knockout
-constexpr int32_t roundsToFinal = 3;  // that a finalist has won
+constexpr int32_t roundsToFinal = 3;  // how many rounds a finalist has won
 
 SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now()); }
 const Value& terms() { return SeasonCalendar::terms(); }
@@ -108,8 +108,8 @@ struct Flowers {
     static constexpr const char* saved = "seasonflowers";
     std::map<int64_t, int32_t> all;
 };
-// The number of steps of the table "rose_count" that these flowers reach. Each step makes a finalist stronger by one
-// per cent.
+// How many per cent stronger a finalist becomes by the flowers that he was given. The table "rose_count" lists how many
+// flowers each per cent needs.
 int32_t blessingOf(int32_t flowers) {
     return static_cast<int32_t>(
         std::ranges::count_if(terms()["rose_count"].items(), [=](const Value& step) { return flowers >= step.i(); }));
@@ -184,7 +184,8 @@ void match(Role& role, int32_t id, int32_t wish) {
         competitor.awaited = 0;
     }
     waitForDuel(role, id, wish, opponent ? opponent->id : 0);
-    if (!waitsForDuel(role, id)) return;
+    bool hasNoOpponentYet = waitsForDuel(role, id);
+    if (!hasNoOpponentYet) return;
     auto other = opponent ? role.server.accounts.findRole(opponent->id) : nullptr;
     bool canBeCalled = other && other->gate && opponentOf(*other);
     if (canBeCalled) challenge(*other, role.record.nickname);
@@ -195,9 +196,9 @@ void meetChallenger(Role& role) {
     if (role.server.seconds() < competitorOf(role).awaited) match(role, Map_Saiji, 1);
 }
 
-// Notes who has won a round of the knockout. After a draw nobody has, and the points decide who goes on. An opponent
-// who was still waiting for the match is signed off.
-void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
+// Stores who has won a round of the knockout. After a draw neither player is stored as the winner, and the points
+// decide who goes on. If the opponent was still waiting for this match, he is signed off.
+void storeWinner(Role& role, const BracketEntry& opponent, Verdict verdict) {
     auto other = role.server.accounts.findRole(opponent.id);
     Maybe<Role> winner = nullptr;
     if (verdict == Verdict::Won) winner = &role;
@@ -213,7 +214,7 @@ BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     auto& competitor = competitorOf(role);
     bool isWon = verdict == Verdict::Won, isDrawn = verdict == Verdict::Drawn;
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
-    if (opponent) decide(role, *opponent, verdict);
+    if (opponent) storeWinner(role, *opponent, verdict);
     if (!isKnockout(role.server)) {
         if (isWon) competitor.points += pointsForWin;
         if (isDrawn) competitor.points += pointsForDraw;
@@ -222,7 +223,7 @@ BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     if (isWon) ++competitor.wins;
     auto state = isWon ? SeasonTask::Won : isDrawn ? SeasonTask::Drawn : SeasonTask::Lost;
     competitor.tasks.push_back({opponent ? opponent->name : foe, state});
-    bool hasFought = role.get<Excursion>().place() != nullptr;  // or one of the two didn't come
+    bool hasFought = role.get<Excursion>().place() != nullptr;  // false if one of the two players didn't come
     competitor.gain(isWon ? coinsForWin : hasFought ? coinsForFight : 0);
     auto winsToday = static_cast<int32_t>(std::ranges::count(competitor.tasks, SeasonTask::Won, &SeasonTask::state));
     return {Map_Saiji, static_cast<int32_t>(verdict), winsToday, static_cast<int32_t>(competitor.tasks.size())};
@@ -231,8 +232,8 @@ const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::stri
     role.get<Excursion>().finish(battleEnded, resultOf(role, verdict, foe));
 });
 
-// Adds fighters of other servers until the division has sixteen. They are made up from a list of names, and always the
-// same for a division.
+// Adds fighters of other servers until the division has sixteen. This server invents them: their names come from a
+// list, and their other values are computed so that a division always gets the same fighters.
 void addContenders(std::vector<BattleRanked>& ranking, int32_t division) {
     const Value& names = terms()["contenders"];
     auto count = static_cast<int32_t>(names.size());
@@ -264,8 +265,8 @@ const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave
 
 const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitorOf(role).tasks; });
 
-// What the server keeps about the present season. The results between fighters of other servers are drawn by lot, when
-// somebody looks at a round for the first time after it.
+// What the server saves about the present season. The results between fighters of other servers are drawn by lot as
+// soon as they are needed, and saved so that they stay the same.
 struct SeasonRecord {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
@@ -282,8 +283,8 @@ const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
     auto& competitor = competitorOf(role);
     if (competitor.division >= 0) role.server.get<SeasonRecord>().gone[role.record.id] = competitor.won;
 });
-// The lot of a fighter of another server in a round. Of two fighters the one with the smaller lot wins. In the final
-// the flowers that he was given make his lot smaller.
+// The lot of a fighter of another server in a round, which is drawn when it is needed for the first time. Of two such
+// fighters the one with the smaller lot wins. In the final the flowers that a fighter was given make his lot smaller.
 int32_t drawnLot(Server& server, const BracketEntry& fighter, int32_t round) {
     constexpr int32_t finalRound = 3;
     int32_t blessing = round == finalRound ? blessingOf(fighter.hua) : 0;
@@ -389,7 +390,7 @@ void sendAward(Competitor& competitor, const BracketEntry& entry) {
     constexpr int32_t thirdPlace = 2;
     const Value& awards = terms()["last_award"];
     int32_t row = rounds - entry.pos;
-    if (row > thirdPlace) ++row;  // row 3 is for the fourth place, which gets the same as the third
+    if (row > thirdPlace) ++row;  // row 3 isn't used: both losers of the semi-finals get the row of the third place
     Value items = awards["award_item"][row], counts = awards["award_num"][row];
     for (const Value& item : terms()["show_item"][row][competitor.division].items())
         if (isFor(competitor.role, item.i())) {
@@ -420,10 +421,11 @@ void awaitUntil(Role& role, const std::string& opponent, int32_t until) {
     competitor.awaited = until;
     tellChallenge(competitor, opponent);
 }
-// Ends a challenge that the player hasn't followed: his opponent has won.
+// Runs when the time is over in which the player had to come to his match. If he hasn't come, his opponent has won.
 void forfeit(Role& role, int32_t until) {
     auto& competitor = competitorOf(role);
-    auto opponent = competitor.awaited == until ? opponentOf(role) : std::nullopt;
+    bool isStillAwaited = competitor.awaited == until;
+    auto opponent = isStillAwaited ? opponentOf(role) : std::nullopt;  // none if they have fought
     if (!opponent) return;
     auto other = role.server.accounts.findRole(opponent->id);
     if (other) other->send(battleEnded, resultOf(*other, Verdict::Won, role.record.nickname));
@@ -455,24 +457,32 @@ void inviteAll(Server& server) {
         if (role.gate && isEvening(role.server)) inviteToCamp(role);
     });
 }
+// Sets the timer that calls all competitors at the hour at which the matches of an evening begin.
+void inviteAtOpening(Server& server) {
+    constexpr int32_t secondsOfDay = 86400;
+    int32_t untilOpening = secondsUntil(server, terms().i("open"));
+    if (untilOpening <= 0) untilOpening += secondsOfDay;
+    server.after(untilOpening * int64_t{1000}, inviteAll);  // replaces the timer if it was set before
+}
 // Calls a player who enters a scene on an evening of the knockout. If an opponent already waits for him, he is reminded
 // when he enters the game, and meets the opponent when he comes to the camp.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
-    constexpr int32_t secondsOfDay = 86400;
     if (deed != Deed::Entered && deed != Deed::Returned && deed != Deed::Travelled) return;
-    int32_t untilOpening = secondsUntil(role.server, terms().i("open"));
-    if (untilOpening <= 0) untilOpening += secondsOfDay;
-    role.server.after(untilOpening * int64_t{1000}, inviteAll);
+    inviteAtOpening(role.server);
     if (!isEvening(role.server)) return;
     bool isAwaited = role.server.seconds() < competitorOf(role).awaited;
-    if (!isAwaited && deed == Deed::Entered) return inviteToCamp(role);
-    auto opponent = isAwaited ? opponentOf(role) : std::nullopt;
+    if (!isAwaited) {
+        if (deed == Deed::Entered) inviteToCamp(role);
+        return;
+    }
+    auto opponent = opponentOf(role);
     if (!opponent) return;
     if (deed == Deed::Returned) tellChallenge(competitorOf(role), opponent->name);
     else if (deed == Deed::Travelled && scene == MAP_SEASON_CAMP) meetChallenger(role);
 });
 
-// Ends the last season in a new month: all players get their rewards, also those who were offline at its end.
+// When a new month has begun, ends the season of the last one: all players get their rewards, also those who were
+// offline at its end.
 void closeLastSeason(Server& server) {
     int32_t month = today(server).month;
     auto& season = server.get<SeasonRecord>();
@@ -483,7 +493,8 @@ void closeLastSeason(Server& server) {
         auto& competitor = role.get<Competitor>();
         if (competitor.month != month) competitors.push_back(&competitor);
     });
-    // All are paid before the first one begins anew, because the rewards depend on the results of the others.
+    // All players are paid before the results of any player are reset, because the rewards depend on those of the
+    // others.
     for (Competitor* competitor : competitors) payRewards(*competitor);
     for (Competitor* competitor : competitors) competitor->restart();
     server.get<Flowers>().all.clear();
@@ -532,18 +543,20 @@ const OnCommand finalists(listFinalists, [](Role& role) {
     return cards;
 });
 
-// In the final the flowers that a player was given make him stronger. Each step of flowers has its own state.
+// In the final the flowers that a player was given make him stronger. This is a state (buff) that he gets when he
+// enters the scene of the match. There is a state for each per cent of additional damage.
 const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int secondsOfBlessing = 240;  // longer than a match
     if (deed != Deed::Entered) return;
     Player& player = role.get<Player>();
     const Value& blessings = terms()["buff"];
     for (const Value& blessing : blessings.items()) endState(player, blessing.i());
-    int32_t step = blessingOf(valueIn(role.server.get<Flowers>().all, role.record.id));
+    int32_t percent = blessingOf(valueIn(role.server.get<Flowers>().all, role.record.id));
     bool isFinal = scene == Map_Saiji && today(role.server).isJueSai();
-    if (isFinal && step) affect(player, blessings[step - 1].i(), step, secondsOfBlessing, player);
+    if (isFinal && percent) affect(player, blessings[percent - 1].i(), percent, secondsOfBlessing, player);
 });
-// Each step of the blessing adds one per cent of damage. The attribute is in hundredths of a per cent.
+// A finalist with the state for his flowers does more damage. The value of the state is in per cent, and the attribute
+// in hundredths of a per cent.
 const OnProperty stronger([](Role& role) {
     std::vector<Value> property(Strength::count, 0);
     for (const Value& blessing : terms()["buff"].items())

@@ -47,11 +47,13 @@ std::string digestOf(const std::string& seal, const std::string& salt) {
     return base64(std::string(reinterpret_cast<char*>(digest), sizeof digest));
 }
 
-// The player's second password. If the time for clearing or locking it is over, this is carried out first.
+// The player's second password. It is brought up to date first: a forgotten password is removed if its three days are
+// over, and a locked one is unlocked if its ten minutes are over.
 Password& passwordOf(Role& role) {
     Password& password = role.get<Password>();
     int32_t now = role.server.seconds();
-    if (password.clearedAt && now >= password.clearedAt) {
+    bool isCleared = password.clearedAt && now >= password.clearedAt;
+    if (isCleared) {
         password.salt.clear();
         password.digest.clear();
         password.clearedAt = 0;
@@ -66,19 +68,20 @@ State stateOf(const Password& password) {
     if (password.lockedUntil) return State::Locked;
     return password.clearedAt ? State::Clearing : State::Set;
 }
+// Sends the state of the password, with the second in which this state ends.
 void tell(Role& role) {
     const Password& password = passwordOf(role);
     State state = stateOf(password);
-    role.send(secondPasswordState, PassWordState{password.errors, state,
-                                                 state == State::Locked ? password.lockedUntil : password.clearedAt});
+    int32_t endsAt = state == State::Locked ? password.lockedUntil : password.clearedAt;
+    role.send(secondPasswordState, PassWordState{password.errors, state, endsAt});
 }
 
-// Tells the client when the lock is over, and when the password is cleared.
+// Sets timers that tell the client when a locked password is unlocked, and when a forgotten one is removed.
 void awaitEnd(Role& role) {
     const Password& password = passwordOf(role);
     for (int32_t until : {password.lockedUntil, password.clearedAt}) {
         if (!until) continue;
-        // The time is a parameter, so that each of them gets a timer of its own.
+        // The time is a parameter so that there can be two timers. Without it the second would replace the first.
         auto tellThen = [](Role& role, int32_t) { tell(role); };
         role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, tellThen);
     }
@@ -100,13 +103,14 @@ const OnCommand set(setSecondPassword, [](Role& role, const std::string& seal) {
     tell(role);
 });
 
-// Checks the password. After five errors no password is accepted for ten minutes.
+// Checks the password that the player has entered. After five errors no password is accepted for ten minutes.
 const OnCommand enter(enterSecondPassword, [](Role& role, const std::string& seal) {
     Password& password = passwordOf(role);
     if (password.digest.empty() || password.lockedUntil) throw Refused{wrong};
-    bool isEntered = password.enteredSince == role.lastLoginTime;
-    if (isEntered) return tell(role);
-    if (digestOf(seal, password.salt) != password.digest) {
+    bool wasEnteredBefore = password.enteredSince == role.lastLoginTime;
+    if (wasEnteredBefore) return tell(role);
+    bool isCorrect = digestOf(seal, password.salt) == password.digest;
+    if (!isCorrect) {
         ++password.errors;
         if (password.errors >= mostErrors) {
             password.lockedUntil = role.server.seconds() + lockedFor;
@@ -120,7 +124,7 @@ const OnCommand enter(enterSecondPassword, [](Role& role, const std::string& sea
     tell(role);
 });
 
-// Clears a forgotten password after three days. Until then the player can decide to keep it.
+// The player has forgotten his password: it is removed after three days. Until then he can decide to keep it.
 const OnCommand clear(clearSecondPassword, [](Role& role) {
     Password& password = passwordOf(role);
     if (stateOf(password) == State::Set) {

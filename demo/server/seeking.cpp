@@ -15,7 +15,8 @@ using namespace demo;
 enum Refusal { conditionsNotMet = -2222 };
 constexpr size_t winsKept = 20;
 
-// Draws one of the usual prizes of a row. Grand prizes are listed in the row as well, but won in another way.
+// Draws one of the usual prizes of a row. The row also lists the grand prizes, which are left out here, because they
+// are won in another way.
 FoundItem prizeOf(const Value& row) {
     std::vector<FoundItem> usualPrizes;
     for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i) {
@@ -39,7 +40,8 @@ RiseState riseStateOf(Role& role) {
 }
 const OnCommand riseInfo(Events::send_gaosheng_info, [](Role& role) { return riseStateOf(role); });
 
-// Draws a prize of the present step. Half of the draws lead to the next step, and from the last one to the first.
+// Draws a prize of the step on which the player stands. After half of the draws he goes on to the next step, and from
+// the last step back to the first.
 const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     mustRun(role, ActivityVO::Rise);
     auto& climber = role.get<Climber>();
@@ -51,8 +53,8 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     FoundItem prize = prizeOf(step);
     takeDue(role, [&] {
         climber.used += price;
-        bool isRise = pick(2);
-        if (isRise) climber.layer = (climber.layer + 1) % static_cast<int32_t>(steps.size());
+        bool goesOn = pick(2);
+        if (goesOn) climber.layer = (climber.layer + 1) % static_cast<int32_t>(steps.size());
     });
     role.get<Bag>().give(prize.itemId, prize.itemNum, Came::Reward);
     climber.won.insert(climber.won.begin(), prize);
@@ -60,7 +62,7 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     return Climbed{};
 });
 
-// Lists a prize for each draw that the player could still make.
+// Lists a prize for each draw that the player could still make with the ingots that he has bought.
 void listClimbs(const Role& role, DueList& due) {
     if (runningOperationOf(role, ActivityVO::Rise).isNull()) return;
     const auto& climber = role.get<Climber>();
@@ -77,7 +79,7 @@ struct Seeker {
     static constexpr const char* saved = "seeker";
     std::map<int32_t, std::vector<OpenCell>> boards;  // the open cells of each board
     std::map<int32_t, int32_t> grandPrizes;           // by board
-    std::map<int32_t, int32_t> resets;                // by board: how often it was laid out anew today
+    std::map<int32_t, int32_t> resets;                // by board: how often the player has reset it today
     int32_t day = 0;
 };
 const Value& boardRows() { return table("back_baozang")[1]; }
@@ -89,7 +91,7 @@ int32_t newGrandPrize(int32_t board, int32_t previous) {
     return others.empty() ? previous : others[pick(others.size())];
 }
 
-// Returns the player's boards, and lays a grand prize on each new one.
+// Returns the player's boards. A board that he hasn't had before gets its grand prize first.
 Seeker& seekerOf(Role& role) {
     auto& seeker = role.get<Seeker>();
     if (role.server.updateDay(seeker.day)) seeker.resets.clear();
@@ -98,6 +100,8 @@ Seeker& seekerOf(Role& role) {
     return seeker;
 }
 
+// What the client shows: for each board its open cells, its grand prize (`dajian`), and how often it was reset today
+// (`chongzhi`).
 SeekState seekStateOf(Role& role) {
     auto& seeker = seekerOf(role);
     SeekState state{.dangwei = 1};

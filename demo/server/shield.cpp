@@ -32,7 +32,8 @@ struct Shield {
 
 const Value& rowOf(const Shield& shield) { return table("shield")[shield.level]; }
 
-// Counts the full force of the shield anew, and returns what the client shows about it.
+// Computes the full force of the shield from its level, the player's class and his attributes. Returns what the client
+// shows about the shield.
 ShieldRecord recordOf(Role& role) {
     const Shield& shield = role.get<Shield>();
     PlayerRecord& record = role.record;
@@ -74,9 +75,9 @@ const OnCommand info(askShield, [](Role& role) {
     return record;
 });
 
-// The full force depends on the class and the equipment, so it is counted anew when they change.
+// The full force of the shield depends on the player's class and equipment, so it is computed again when they change.
 const OnWear changed([](Role& role) {
-    int32_t previousForce = role.record.maxNeiGongMP;  // 0 before it was counted for the first time
+    int32_t previousForce = role.record.maxNeiGongMP;  // 0 before it was computed for the first time
     recordOf(role);
     const PlayerRecord& record = role.record;
     if (!previousForce || record.maxNeiGongMP == previousForce) return;

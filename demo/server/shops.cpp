@@ -145,21 +145,26 @@ const OnCommand fromLimited(Events::s_buxianshi, [](Role& role, int32_t cid, Cou
     bought += count;
 });
 
+// Takes the mall's price for `missing` items that the player needs and doesn't have. The mall can sell an item for
+// several currencies: he pays with the first one of which he has enough. If there is none, the command is refused, and
+// the text tells him which currency he lacks, or which item if the mall doesn't sell it.
+void payInMall(Bag& bag, int32_t cid, int64_t missing) {
+    std::pair<int32_t, int64_t> lacking(cid, bag.count(cid) + missing);
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& offer : page.value.items()) {
+            if (offer.i("item_id") != cid) continue;
+            lacking = {offer.i("pay_type"), offer.i("price") * missing};
+            bool isPaid = bag.remove(lacking.first, lacking.second);
+            if (isPaid) return;
+        }
+    bag.mustHave(lacking.first, lacking.second);  // refuses the command
+}
+
 }  // namespace shops
 
-// Takes items from the bag. The player buys what he lacks at the price of the mall.
 void demo::useUp(Role& role, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     int64_t owned = std::min<int64_t>(bag.count(cid), count), missing = count - owned;
-    // What the refusal names as missing: the price of the mall, or the item itself if the mall doesn't sell it.
-    std::pair<int32_t, int64_t> price(cid, count);
-    for (const Value::Field& page : table("mall").fields())
-        for (const Value& row : page.value.items()) {
-            if (!missing || row.i("item_id") != cid) continue;
-            price = {row.i("pay_type"), row.i("price") * missing};
-            bool isPaid = bag.remove(price.first, price.second);
-            if (isPaid) missing = 0;
-        }
-    if (missing) bag.mustHave(price.first, price.second);
+    if (missing) shops::payInMall(bag, cid, missing);
     bag.spend(cid, owned);
 }

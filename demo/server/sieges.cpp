@@ -109,7 +109,7 @@ void tellState(Role& role, int32_t id) {
               BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits(role, id)});
 }
 
-// Gives a row of the rewards, unless the player has had all rewards of today.
+// Gives the player a row of the rewards, unless he has already had the highest number of rewards for a day.
 void reward(Role& role, const Value& awards, int row, bool isBound = false) {
     int32_t& rewardsToday = role.get<Survivor>().today();
     ++rewardsToday;
@@ -134,8 +134,9 @@ void leadOut(Role& role, Scene& scene) {
     });
 }
 
-// The place of a defender who is out now. A fallen player stands behind all who still fight. Nobody becomes the first
-// by falling alone. A player who has lasted until the end stands behind those with more points.
+// The place in the ranking of a defender whose siege ends now. If he has fallen, all players who still fight are ahead
+// of him, and a player who was alone in the siege gets the second place. If he has lasted until the end, only players
+// with more points are ahead of him.
 int32_t placeOf(const Siege& siege, const Defender& defender, Outcome outcome) {
     if (outcome == Died && siege.defenders.size() == 1) return 2;
     int32_t place = 1;
@@ -157,9 +158,10 @@ void finish(Siege& siege, Defender& defender, Outcome outcome) {
     survivor.best = std::max(survivor.best, defender.points);
     leadOut(*role, *siege.scene);
     if (defender.team) {
-        bool isLost = outcome == Died;
-        reward(*role, table("battle")[Map_SangShi], isLost, true);
-        TeamBattleResult result{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)};
+        enum Result { Won, Lost };  // also the rows of the rewards
+        Result wonOrLost = outcome == Died ? Lost : Won;
+        reward(*role, table("battle")[Map_SangShi], wonOrLost, true);
+        TeamBattleResult result{Map_SangShi, 1 + wonOrLost, static_cast<int32_t>(defender.points)};
         return role->get<Excursion>().finish(teamBattleEnded, result);
     }
     reward(*role, terms()["rank_award"], rowOf(place));
@@ -320,8 +322,8 @@ void match(Role& role, int32_t id, int32_t wish) {
     }
 }
 
-// Sends the seconds until the first wave and until the end, and the wave that has come last. The client opens a further
-// part of the field with each wave.
+// Sends the seconds until the first wave and until the end, and the number of the last beaten wave. The client opens a
+// further part of the field after each of them.
 void tellTimes(Role& role) {
     Siege* siege = role.server.get<Sieges>().of(role.record.id);
     if (!siege) return;
@@ -329,7 +331,8 @@ void tellTimes(Role& role) {
     int32_t untilFirstWave = siege->wave ? 0 : std::max(siege->nextWave - now, 0);
     int32_t untilEnd = siege->ends - now - untilFirstWave;
     role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{Map_SangShi, untilFirstWave, untilEnd});
-    int32_t beatenWaves = siege->nextWave ? siege->wave : siege->wave - 1;
+    bool isBetweenWaves = siege->nextWave;
+    int32_t beatenWaves = isBetweenWaves ? siege->wave : siege->wave - 1;
     if (beatenWaves > 0) role.send(siegeWaveCame, beatenWaves);
 }
 const Venue venue{tellTimes};

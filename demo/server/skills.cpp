@@ -86,7 +86,8 @@ void Skills::learnByLevel() {
         int32_t id = row.key.i(), job = row.value.i("type"), level = row.value.i("learn_level");
         bool isOfClass = !job || job == role_.record.faction;
         if (!isOfClass || !level || level > role_.record.lvl) continue;
-        bool isFromBook = !table("skill")[id - SkillConst::secret].isNull();  // the improved form of another skill
+        // The improved form of another skill isn't learned by level, but from a book.
+        bool isFromBook = !table("skill")[id - SkillConst::secret].isNull();
         if (isFromBook || learned_.count(id)) continue;
         bool isBasic = level == 1;  // such a skill isn't announced as a new one
         if (isNewCharacter) learned_[id] = {};

@@ -14,8 +14,9 @@ void finish(Battle& battle) {
     constexpr int32_t withoutReward = 4, withReward = 8;  // the client shows these kinds of an end differently
     battle.rewardPlaces();
     battle.each([&](Role& role) {
-        if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, withoutReward);
-        else battle.tellEnd(role, withReward, battle.placeOf(role.record.id));
+        bool isRewarded = battle.rewardsLeft(role) >= 0;  // the rewards of a day are limited
+        if (isRewarded) battle.tellEnd(role, withReward, battle.placeOf(role.record.id));
+        else battle.tellEnd(role, withoutReward);
     });
 }
 constexpr int32_t slaughterActivity = 64;

@@ -1,5 +1,6 @@
-// Soul stones (魂石): the player inlays them into the places of his equipment, where they add attributes, and upgrades
-// them with other stones. Each position has a place for each kind of stone, and one for any kind.
+// Soul stones (魂石): the player inlays them into the parts of his equipment, where they add attributes, and upgrades
+// them with other stones. Each part has seven sockets: one for each of the six kinds of stones, and a universal one for
+// a stone of any kind.
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/forge/soulstones/events.h"
@@ -19,14 +20,14 @@ namespace soulstones {
 using namespace demo;
 
 constexpr int32_t itemIsMissing = -1403, levelTooLow = -1305;  // the texts of refusals
-constexpr int32_t positions = 10;
-constexpr int32_t universal = 7;  // the place for a stone of any kind
+constexpr int32_t parts = 10;                                  // of the equipment
+constexpr int32_t universalSocket = 7;  // the sockets 1 to 6 are each for the kind of stone with this number
 
 void recountAttributes(Role& role) {
     for (auto run : OnWear::all()) run(role);
 }
 
-// The stone in a slot, or nothing if the slot is empty.
+// The stone in a socket, or nothing if the socket is empty. `seq` is the number of the socket among all slots of items.
 std::optional<ItemRecord> inlaid(Role& role, int32_t seq) {
     for (const ItemRecord& stone : role.get<Bag>().list(SequenceUtil::hunshi).items)
         if (stone.seq == seq) return stone;
@@ -38,25 +39,27 @@ ItemRecord mustBeInlaid(Role& role, int32_t seq) {
     return *stone;
 }
 
-// Inlays a stone from the bag. A stone that was in the place before goes back into the bag.
-const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const OwnSlot& wanted, int32_t slot) {
+// Inlays a stone from the bag into a socket of the equipment's part `part`. The client names the socket only if it is
+// the universal one; otherwise the kind of the stone decides. The previous stone of the socket goes into the bag.
+const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t part, const OwnSlot& wanted, int32_t wantedSocket) {
     Bag& bag = role.get<Bag>();
     int32_t from = usualSlot(role, wanted);
     ItemRecord stone = bag.at(from);
     GemVO gem(stone.cid);
     bool isInBag = SequenceUtil::GetType(from) == SequenceUtil::sBag;
-    bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && gem.part > 0 && gem.part < universal;
-    bool isPosition = position >= 1 && position <= positions;
-    if (!isInBag || !isStone || !isPosition) throw Refused{itemIsMissing};
+    int32_t kind = gem.part;
+    bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && kind > 0 && kind < universalSocket;
+    bool isPart = part >= 1 && part <= parts;
+    if (!isInBag || !isStone || !isPart) throw Refused{itemIsMissing};
 
-    int32_t place = slot == universal ? universal : gem.part;
-    int32_t levelOfPlace = table("system_open")["zb_baoshi"]["open_realm"][place - 1].i();
-    if (!hasReached(role, gem.uselvl) || !hasReached(role, levelOfPlace)) throw Refused{levelTooLow};
+    int32_t socket = wantedSocket == universalSocket ? universalSocket : kind;
+    int32_t levelOfSocket = table("system_open")["zb_baoshi"]["open_realm"][socket - 1].i();
+    if (!hasReached(role, gem.uselvl) || !hasReached(role, levelOfSocket)) throw Refused{levelTooLow};
 
-    int32_t seq = SequenceUtil::hunshi + position * 10 + place;
+    int32_t seq = SequenceUtil::hunshi + part * 10 + socket;
     auto previous = inlaid(role, seq);
-    bool leavesSlotFree = stone.counts <= 1;
-    if (previous && !leavesSlotFree && !bag.hasRoom()) throw Refused{Texts::bagFull};
+    bool freesSlotOfBag = stone.counts <= 1;
+    if (previous && !freesSlotOfBag && !bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.take(from, 1, Went::Silent);
     if (previous) bag.give(previous->cid, 1, Came::Silent, 0, previous->bind);
     stone.seq = seq;
@@ -66,9 +69,10 @@ const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const Own
     return WornStone{seq, stone.cid};
 });
 
-// The stones of the bag that are used up to upgrade a stone of this level, as pairs of item and count. `levels` are the
-// levels of one kind of stone, and a stone is worth as much as `times` stones of the level below. The player pays what
-// is missing to the worth of the next level, with the highest stones first.
+// Chooses the stones of the bag that the player pays for upgrading a stone of the level `level`, as pairs of item and
+// count. A stone is worth as much as `times` stones of the level below. So he pays `times - 1` stones of the same
+// level, or lower ones of the same worth; the highest ones are used first. `levels` has a row for each level of this
+// kind of stone.
 std::vector<std::pair<int32_t, int64_t>> stonesFor(const Bag& bag, const Value& levels, int32_t level, int32_t times) {
     int64_t worth = 1;  // in stones of the first level
     for (int32_t below = 1; below < level; ++below) worth *= times;
@@ -84,7 +88,7 @@ std::vector<std::pair<int32_t, int64_t>> stonesFor(const Bag& bag, const Value& 
     if (needed > 0) throw Refused{itemIsMissing};
     return stones;
 }
-// Upgrades an inlaid stone by one level, for other stones of the same kind.
+// Upgrades an inlaid stone by one level. The player pays with stones of the same kind from his bag.
 const OnCommand upgrade(Events::s_hunshiup, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
     ItemRecord stone = mustBeInlaid(role, seq);
@@ -112,7 +116,7 @@ const OnCommand remove(removeSoulStone, [](Role& role, OwnSlot wanted) {
     recountAttributes(role);
 });
 
-// The attributes of all inlaid stones, and those for having enough stones of a level.
+// The attributes of all inlaid stones, and further ones that the player gets for having enough stones of a level.
 const OnProperty property([](Role& role) {
     Value sum;
     std::vector<int32_t> levels;

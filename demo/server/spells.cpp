@@ -26,14 +26,15 @@ void moveTo(Living& who, Cell to) {
     who.py = static_cast<int16_t>(to.y);
 }
 
-// Shows the players near a figure that a skill has moved it to its present cell. In a charge it glides there, otherwise
-// it appears there at once.
+// Tells the players near a figure that a skill has moved it. After a charge their clients show how the figure glides to
+// its new cell. After other skills it appears there at once.
 void tellMove(Living& who, bool isCharge, const AttackGo& go) {
     who.scene->sendNear(who, valuesChanged, who.id, positionChanged, int32_t{isCharge}, 0, int32_t{go.dir},
                         int32_t{who.px}, int32_t{who.py}, 1, go.skillId);
 }
 
-// Whether the cell is within the range of the skill. Two cells more are allowed, because both may have moved meanwhile.
+// Whether the cell is within the range of the skill. Two cells more are allowed, because the player and his target may
+// have moved since the client sent the command.
 bool reaches(const Player& player, const AttackGo& go, Cell cell) {
     constexpr int slack = 2;
     return Scene::isNear(player.cell(), cell, table("skill")[go.skillId]["limit"].i("distance") + slack);
@@ -130,6 +131,7 @@ const OnSpell blink(SkillConst::SHUNYI, [](Player& player, const AttackGo& go, d
     tellMove(player, false, go);
 });
 
+// The fields of a fire. They are in a base class of their own, because the class Thing needs them when it is created.
 struct FireState {
     FireRises record;
 };
@@ -198,7 +200,10 @@ public:
     }
 
 private:
-    Blow blow() const override { return {491000001, 1}; }
+    Blow blow() const override {
+        constexpr int32_t skill = 491000001;
+        return {skill, 1};
+    }
     Cell home(const Player& player) const override { return {player.px - 2, player.py + 1}; }
 
     const double power_;

@@ -1,5 +1,5 @@
-// The equipment of the primordial spirit (元神). A piece gains levels when it is fed with other pieces, as far as its
-// stars allow. The item record stores its level in `lucky`, its stars in `reglvl` and its experience in `exp_qiu`.
+// The equipment of the primordial spirit (元神). A piece gains experience, and so levels, when it is fed with other
+// pieces. Its highest level depends on its stars.
 #include "gamedata/Spirits.h"
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/messages.h"
@@ -36,6 +36,11 @@ void recountAttributes(Role& role) {
     for (auto run : OnWear::all()) run(role);
 }
 int32_t partOf(const ItemRecord& piece) { return table("item")[piece.cid].i("part"); }
+// The record of an item has no fields of their own for these values, so other fields store them.
+int32_t& levelOf(ItemRecord& piece) { return piece.lucky; }
+int32_t& starsOf(ItemRecord& piece) { return piece.reglvl; }
+int32_t& experienceOf(ItemRecord& piece) { return piece.exp_qiu; }
+int32_t highestLevelOf(ItemRecord& piece) { return Spirits::starRow(starsOf(piece)).i("max_level"); }
 ItemRecord wornAt(Role& role, int32_t part) {
     if (!Spirits::isPart(part)) throw Refused{itemIsMissing};
     return role.get<Bag>().at(SequenceUtil::YuanXQ + part);
@@ -43,14 +48,14 @@ ItemRecord wornAt(Role& role, int32_t part) {
 
 // Adds experience to a piece and raises its level, as far as its stars allow. The experience beyond that is kept.
 void gainExperience(ItemRecord& piece, int32_t experience) {
-    int32_t highestLevel = Spirits::starRow(piece.reglvl).i("max_level");
-    auto& level = piece.lucky;
-    piece.exp_qiu += experience;
+    int32_t highestLevel = highestLevelOf(piece);
+    int32_t &level = levelOf(piece), &stored = experienceOf(piece);
+    stored += experience;
     while (level < highestLevel) {
         int32_t needed = Spirits::levelRow(partOf(piece), level).i("experice");
         bool hasNextLevel = !Spirits::levelRow(partOf(piece), level + 1).isNull();
-        if (piece.exp_qiu < needed || !hasNextLevel) return;
-        piece.exp_qiu -= needed;
+        if (stored < needed || !hasNextLevel) return;
+        stored -= needed;
         ++level;
     }
 }
@@ -60,31 +65,33 @@ const OnCommand fedToday(Events::s_expnum_yuanshen, [](Role& role) { return int3
 // Tries to add a star to a worn piece. The price is also paid if it fails. Answers 1 for success, 0 for failure.
 const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
-    const Value& star = Spirits::starRow(piece.reglvl);
-    if (Spirits::starRow(piece.reglvl + 1).isNull()) throw Refused{Texts::highestLevel};
-    role.get<Bag>().spend(star.i("item_id"), star.i("item_num"));
-    bool succeeds = chance() * 100 < static_cast<float>(star.d("rate"));
+    int32_t& stars = starsOf(piece);
+    const Value& row = Spirits::starRow(stars);
+    if (Spirits::starRow(stars + 1).isNull()) throw Refused{Texts::highestLevel};
+    role.get<Bag>().spend(row.i("item_id"), row.i("item_num"));
+    bool succeeds = chance() * 100 < static_cast<float>(row.d("rate"));
     if (succeeds) {
-        ++piece.reglvl;
-        gainExperience(piece, 0);
+        ++stars;
+        gainExperience(piece, 0);  // the new star may allow a higher level, for which the experience is already there
         role.get<Bag>().change(piece);
         recountAttributes(role);
     }
     return int32_t{succeeds};
 });
 
-// The experience that pieces of the bag give when they are used up.
-int32_t experienceOf(Role& role, const std::vector<int32_t>& food) {
+// The experience that another piece gains when it is fed with these pieces. `food` contains their slots.
+int32_t experienceFrom(Role& role, const std::vector<int32_t>& food) {
     int32_t experience = 0;
     for (int32_t seq : food) {
-        const ItemRecord& piece = role.get<Bag>().at(seq);
+        ItemRecord piece = role.get<Bag>().at(seq);
         bool isNamedTwice = std::ranges::count(food, seq) > 1;
         if (isNamedTwice || SequenceUtil::GetType(piece.seq) != SequenceUtil::YuanBag) throw Refused{itemIsMissing};
-        experience += Spirits::levelRow(partOf(piece), piece.lucky).i("get_experice");
+        experience += Spirits::levelRow(partOf(piece), levelOf(piece)).i("get_experice");
     }
     return experience;
 }
-// Feeds a worn piece with other pieces. The experience of a day is limited.
+// Feeds a worn piece with other pieces, which are used up. All pieces of a player together can only gain a limited
+// amount of experience each day.
 const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part, const std::vector<OwnSlot>& pieces) {
     std::vector<int32_t> food;
     for (const OwnSlot& slot : pieces) food.push_back(slot.told);
@@ -93,9 +100,9 @@ const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part,
     int32_t& gainedToday = role.get<SpiritFood>().today();
     int32_t leftToday = table("equip_illustrations")[1].i("max_exp") - gainedToday;
     if (leftToday <= 0) throw Refused{noExperienceLeftToday};
-    if (piece.lucky >= Spirits::starRow(piece.reglvl).i("max_level")) throw Refused{starsTooLow};
+    if (levelOf(piece) >= highestLevelOf(piece)) throw Refused{starsTooLow};
     if (food.empty() || food.size() > mostFood) throw Refused{itemIsMissing};
-    int32_t experience = std::min(experienceOf(role, food), leftToday);
+    int32_t experience = std::min(experienceFrom(role, food), leftToday);
     for (int32_t seq : food) bag.take(seq, 1, Went::Silent);
     gainedToday += experience;
     gainExperience(piece, experience);
@@ -113,17 +120,17 @@ ItemRecord pieceAt(Role& role, int32_t partOrSlot) {
 // Moves the level, the stars and the experience of a piece to another piece for the same part, which must be new.
 const OnCommand handOn(Events::send_yuanshen_chuang, [](Role& role, int32_t to, int32_t from) {
     ItemRecord target = pieceAt(role, to), source = pieceAt(role, from);
-    int32_t key = source.reglvl * 1000 + source.lucky;
+    int32_t key = starsOf(source) * 1000 + levelOf(source);
     const Value& price = table("equip_illustrations_inherit")[key];
     bool isSamePart = target.seq != source.seq && partOf(target) == partOf(source);
-    bool isNew = target.lucky <= 1 && target.reglvl <= 1;
+    bool isNew = levelOf(target) <= 1 && starsOf(target) <= 1;
     if (price.isNull() || !isSamePart || !isNew) throw Refused{itemIsMissing};
     Bag& bag = role.get<Bag>();
     int32_t currency = price["money_type"][0].i(), amount = price["money_count"][0].i();
     bag.spend(currency, amount);
-    target.lucky = std::exchange(source.lucky, 1);
-    target.reglvl = std::exchange(source.reglvl, 1);
-    target.exp_qiu = std::exchange(source.exp_qiu, 0);
+    levelOf(target) = std::exchange(levelOf(source), 1);
+    starsOf(target) = std::exchange(starsOf(source), 1);
+    experienceOf(target) = std::exchange(experienceOf(source), 0);
     bag.change(source);
     bag.change(target);
     recountAttributes(role);
@@ -149,8 +156,8 @@ const OnUse chest("yuanshen", OnUse::always, [](Role& role, const Value&, int32_
 
 const OnProperty property([](Role& role) {
     Spirits::Worn worn;
-    for (const ItemRecord& piece : role.get<Bag>().list(SequenceUtil::YuanXQ).items)
-        worn.push_back({piece.cid, partOf(piece), piece.lucky, piece.reglvl});
+    for (ItemRecord& piece : role.get<Bag>().list(SequenceUtil::YuanXQ).items)
+        worn.push_back({piece.cid, partOf(piece), levelOf(piece), starsOf(piece)});
     return Spirits::property(worn, role.record.faction);
 });
 

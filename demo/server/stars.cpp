@@ -39,34 +39,41 @@ void wear(Role& role, int32_t star) {
               starAt(role, 3), starAt(role, 4));
 }
 
-// Gives points of two kinds for each of the stars.
+// Tells the client that the player's points have changed, and how many of both kinds he has gained. The client shows
+// the gain in a text for one of the stars, the first one, and then asks for all points with askStars.
+void tellPoints(Role& role, int32_t gainedFirst, int32_t gainedSecond) {
+    constexpr int32_t unused = 0, firstStar = 0;
+    role.send(valuesChanged, role.record.id, pointsChanged, gainedFirst, unused, firstStar, gainedSecond);
+}
+// Gives the player points for each of his stars. There are two kinds of points.
 void gain(Role& role, int32_t first, int32_t second) {
     StarPoints& points = role.get<Stars>().points;
     for (int32_t& count : points.first) count += first;
     for (int32_t& count : points.second) count += second;
-    role.send(valuesChanged, role.record.id, pointsChanged, first, 0, 0, second);
+    tellPoints(role, first, second);
 }
 
 const OnCommand info(askStars, [](Role& role) { return role.get<Stars>().points; });
 
-// Raises a star by one level. The client names the item and the place of the star.
+// Raises a star by one level, for points of both kinds. The client names the item `star` and its place among the five
+// stars.
 const OnCommand rise(raiseOwnStar, [](Role& role, int32_t star, int32_t place) {
-    auto at = static_cast<size_t>(place);
-    bool isOwned = place >= 0 && at < std::size(partOfStar) && starAt(role, at) == star;
+    auto index = static_cast<size_t>(place);
+    bool isOwned = place >= 0 && index < std::size(partOfStar) && starAt(role, index) == star;
     if (!isOwned) throw Refused{conditionsNotMet};
     const Value& row = table("shenlu")[star];
     StarPoints& points = role.get<Stars>().points;
     int32_t next = row.i("next_id"), neededLevel = row.i("lvl");
     int32_t firstPrice = row.i("point"), secondPrice = row.i("point2");
     if (!next || role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
-    if (points.first[at] < firstPrice || points.second[at] < secondPrice) throw Refused{conditionsNotMet};
-    points.first[at] -= firstPrice;
-    points.second[at] -= secondPrice;
+    if (points.first[index] < firstPrice || points.second[index] < secondPrice) throw Refused{conditionsNotMet};
+    points.first[index] -= firstPrice;
+    points.second[index] -= secondPrice;
     wear(role, next);
-    role.send(valuesChanged, role.record.id, pointsChanged, 0, 0, 0, 0);
+    tellPoints(role, 0, 0);
 });
 
-// These goals give the player the first level of a star.
+// The goals with these numbers each give the player the first level of one star.
 const OnGoal firstStars[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wear}, {10020, wear}};
 
 // Talents increase the attributes of the stars by a percentage, which depends on the class.
@@ -87,8 +94,8 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     bool isBoss = deed == Deed::Killed && row.i("boss");
     if (isBoss) gain(role, row.i("lvl"), row.i("lvl") / 2);
 });
-// The number of essences that the player needs until all stars can be raised. A star that he doesn't have yet is
-// counted by its part.
+// The number of essences that the player needs until he has the points for the highest level of all five stars. A star
+// that he doesn't have yet is represented by its part of the equipment, which has a row in the table, too.
 int64_t usefulEssences(Role& role, const Value& effect) {
     const StarPoints& points = role.get<Stars>().points;
     Growth::Five stars;

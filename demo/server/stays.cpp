@@ -47,7 +47,7 @@ void awaitEnd(Role& role) {
     Stays& stays = role.get<Stays>();
     int32_t secondsLeft = std::max(longestStayIn(stays.scene) - stays.spent[stays.scene], 0);
     tellTimeLeft(role, secondsLeft);
-    // The time is checked again then, because a new day may have begun.
+    // The timer checks again how long he has been there, because a new day may have begun in the meantime.
     role.server.after(int64_t{secondsLeft} * 1000, role, [](Role& role) {
         Stays& stays = role.get<Stays>();
         if (!stays.scene || !role.get<Player>().scene) return;

@@ -31,8 +31,8 @@ ItemSuits::Worn wornBy(Role& role) {
     return pieces;
 }
 
-// The complete sets of a player, as ids of the table "suit". They are counted anew only if he wears other pieces than
-// the last time, or his class has changed, because looking through all sets takes long.
+// The complete sets of a player, as ids of the table "suit". Looking through all sets takes long, so the result is
+// stored, and used until he wears other pieces or changes his class.
 struct CompleteSets {
     static constexpr bool passes = true;
     std::vector<int32_t> wornWhenCounted;  // the class, the gender and the worn items for which `suits` was counted
@@ -48,10 +48,14 @@ const std::set<int32_t>& completeSetsOf(Role& role, const ItemSuits::Worn& worn)
     suits.clear();
     for (const auto& equip : worn)
         if (equip->suit && !EqConst::isShenZhuang(equip->part)) suits.insert(equip->suit);
+    // The divine outfit consists of three sets for each class, which have several tiers. divine() returns the best
+    // tier.
     for (int32_t column = 0; column < ItemSuits::columns; ++column)
         suits.insert(ItemSuits::divine(column, record.faction, record.gender, worn));
-    std::erase_if(
-        suits, [&](int32_t suit) { return !ItemSuits::isOver(suit, ItemSuits::members(suit, record.gender, worn)); });
+    std::erase_if(suits, [&](int32_t suit) {
+        bool isComplete = ItemSuits::isOver(suit, ItemSuits::members(suit, record.gender, worn));
+        return !isComplete;
+    });
     return suits;
 }
 
@@ -72,7 +76,8 @@ const OnWear changed([](Role& role) {
         if (!has(previousSets, suit)) role.send(setCompleted, divine, suit);
 });
 
-// What the complete sets add, and what the player gets for wearing enough pieces of a level.
+// The attributes and skills of the player's complete sets, and the attributes that he gets for wearing enough pieces of
+// a level.
 const OnProperty property([](Role& role) {
     auto worn = wornBy(role);
     std::vector<double> sum(Strength::count);
@@ -86,7 +91,7 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// A worn pearl adds a share of the attributes of the usual equipment, except for the medal.
+// A worn pearl adds a share of the attributes that the player's usual equipment has. The medal doesn't count for it.
 const OnProperty pearl([](Role& role) {
     constexpr int32_t pearlPart = 53, medalPart = 10, lastUsualPart = 11;
     const Bag& bag = role.get<Bag>();

@@ -21,8 +21,8 @@ struct Luck {
     Talismans state;
     int32_t date = 0;
 };
-// The state of today. The message's fields are: `mojinId` the highest active tier, `mojinum` the ingots of today and
-// `listrr` the packs of today.
+// The state of the player's talisman. It is the record that the client gets: `mojinId` is the highest active tier,
+// `mojinum` counts the ingots that he has found today, and `listrr` the packs.
 Talismans& stateOf(Role& role) {
     auto& luck = role.get<Luck>();
     if (role.server.updateDay(luck.date)) {
@@ -40,15 +40,16 @@ const OnCommand packs(Events::REQ_DABAO_INFO, [](Role& role) {
 
 const Value& rowOf(int32_t tier) { return table("mojinshenfu")[tier]; }
 
-// Activates a tier of the talisman. It needs either a level or a privilege.
+// Activates a tier of the talisman. The player must have reached either a certain level or a certain privilege.
 const OnCommand wake(Events::send_mojindabaojihuo, [](Role& role, int32_t tier) {
     const Value& row = rowOf(tier);
     int32_t neededLevel = row.i("level"), neededPrivilege = row.i("tequan");
     bool hasLevel = neededLevel > 0 && hasReached(role, neededLevel);
     bool hasPrivilege = neededPrivilege > 0 && role.record.tequanLvl >= neededPrivilege;
-    bool isHigher = tier > stateOf(role).mojinId;
+    int32_t& activeTier = stateOf(role).mojinId;
+    bool isHigher = tier > activeTier;
     if (!(hasLevel || hasPrivilege) || !isHigher) throw Refused{conditionsNotMet};
-    stateOf(role).mojinId = tier;
+    activeTier = tier;
 });
 
 // How many packs of a kind the player has found today.
@@ -58,10 +59,12 @@ int32_t& packsToday(Talismans& state, int32_t kind) {
     return state.listrr.emplace_back(Talismans::Count{kind, 0}).dnums;
 }
 
-// Gives a lucky pack of the highest active tier that has any left today.
+// Gives the player a lucky pack. Each tier has a limited number of packs a day. The pack is of his active tier, or of
+// the next lower one that still has some today.
 void findPack(Role& role, Talismans& state, int32_t monster) {
     constexpr size_t mostRecords = 30;
-    for (int32_t tier = state.mojinId; tier > 0; --tier) {
+    int32_t activeTier = state.mojinId;
+    for (int32_t tier = activeTier; tier > 0; --tier) {
         const Value& row = rowOf(tier);
         int32_t kind = row.i("dabao_type"), &found = packsToday(state, kind);
         if (found >= row.i("dabao_num")) continue;
@@ -69,13 +72,15 @@ void findPack(Role& role, Talismans& state, int32_t monster) {
         LuckyPack pack{row["items"][place].i(), kind, row["nums"][place].i(1)};
         role.get<Bag>().give(pack.cid, pack.count);
         ++found;
-        state.jilurr.insert(state.jilurr.begin(), {kind, monster, pack.cid, pack.count, role.server.seconds()});
-        state.jilurr.resize(std::min(state.jilurr.size(), mostRecords));
+        auto& records = state.jilurr;
+        records.insert(records.begin(), {kind, monster, pack.cid, pack.count, role.server.seconds()});
+        records.resize(std::min(records.size(), mostRecords));
         return role.send(luckyPackCame, pack);
     }
 }
 
-// On average each third monster leaves ingots, and each twentieth a lucky pack.
+// If the player has an active talisman, on average each third monster that he kills leaves ingots, and each twentieth a
+// lucky pack.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     constexpr int32_t ingot = 1;
     constexpr size_t monstersPerIngots = 3, monstersPerPack = 20;
@@ -83,13 +88,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed || !hasTalisman) return;
     Talismans& state = stateOf(role);
     const Value& row = rowOf(state.mojinId);
-    int32_t leftToday = row.i("maxgold") - state.mojinum;
-    int32_t ingots = std::min(row.i("gold_rate", 1), leftToday);
+    int32_t& ingotsToday = state.mojinum;
+    int32_t ingots = std::min(row.i("gold_rate", 1), row.i("maxgold") - ingotsToday);
     bool hasIngots = ingots > 0 && pick(monstersPerIngots) == 0;
     bool hasPack = pick(monstersPerPack) == 0;
     if (hasIngots) {
         role.get<Bag>().give(ingot, ingots);
-        state.mojinum += ingots;
+        ingotsToday += ingots;
     }
     if (hasPack) findPack(role, state, monster);
 });

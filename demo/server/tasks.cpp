@@ -26,8 +26,8 @@ constexpr int32_t notDone = -1, alreadyDone = -2047;  // the texts of refusals
 // The type of a task is the first digit of its number.
 int32_t typeOf(int32_t id) { return id / 100'000'000; }
 
-// The number of worn pieces of equipment that have at least this level. For each part the best-suited of the player's
-// classes counts, not only the present one.
+// For how many parts of his body the player wears equipment of at least this level. He can have several classes, and
+// wears other equipment with each of them: a part counts if this is true with any class.
 int32_t countWorn(Role& role, int32_t level) {
     constexpr int32_t lastPart = 11;
     const Bag& bag = role.get<Bag>();
@@ -42,19 +42,20 @@ int32_t countWorn(Role& role, int32_t level) {
     return count;
 }
 
-// What a task asks for. Either the player has to do something a number of times, or a value such as his level has to
-// reach `times`; then `now` returns this value. A task for which he only has to talk to somebody has an empty goal.
+// What the player has to do for a task. Either he does something (`deed`) a number of times, or a value such as his
+// level has to reach the number `times`; then `currentValue` returns this value. A task for which he only has to talk
+// to somebody has an empty goal.
 struct Goal {
     Deed deed{};
     int32_t what = 0;  // such as the monster or the item; 0 for any
     int32_t times = 0;
-    int32_t (*now)(Role& role, int32_t what) = nullptr;
-    int32_t scene = 0;  // only there it counts; 0 for everywhere
+    int32_t (*currentValue)(Role& role, int32_t what) = nullptr;
+    int32_t scene = 0;  // where the deed has to be done; 0 for everywhere
 };
 
 int32_t levelOf(Role& role, int32_t) { return role.record.lvl; }
 
-// Reads the goal of a task from its row, in which only one of these columns is filled.
+// Reads the goal of a task from its row. There is a column for each kind of goal, and only one of them is filled.
 Goal goalOf(int32_t id) {
     const Value& row = Definitions::getTask(id)["execute"];
     if (const Value& kill = row["kill"][0]; !kill.isNull()) {
@@ -64,11 +65,11 @@ Goal goalOf(int32_t id) {
         return {.deed = Deed::Killed, .what = target, .times = times};
     }
     if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
-    if (int32_t level = row.i("levelup")) return {.times = level, .now = levelOf};
+    if (int32_t level = row.i("levelup")) return {.times = level, .currentValue = levelOf};
     std::string type = row["other"][0].s("type");  // such as equip_60_4: four pieces of level 60
     auto words = split(type, '_');
     if (words.size() == 3 && words[0] == "equip")
-        return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = countWorn};
+        return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .currentValue = countWorn};
     constexpr std::pair<const char*, Deed> deeds[] = {{"gather", Deed::Gathered},
                                                       {"learn", Deed::Learned},
                                                       {"enter", Deed::Entered},
@@ -80,8 +81,8 @@ Goal goalOf(int32_t id) {
     return {};
 }
 
-// Whether one of the player's heroes can wear the item. There is one hero of each class, of the other gender than the
-// player.
+// Whether one of the player's heroes can wear the item. He can have one hero of each class, and all of them have the
+// other gender than the player.
 bool isForHero(Role& role, const Value& item) {
     int32_t job = item.i("job"), gender = item.i("sex");  // 0 for all
     bool isGender = !gender || gender != role.record.gender;
@@ -131,7 +132,7 @@ void Tasks::tell(int32_t id, TaskPush::Change change) const {
     role_.send(tasksChanged, push);
 }
 
-// Adds a task, or begins it if the player's level was too low until now.
+// Gives the player a task, or begins a task that he already has, but for which his level was too low until now.
 void Tasks::take(int32_t id) {
     const Value& row = Definitions::getTask(id);
     if (row.isNull()) throw Refused{tasks::notDone};
@@ -139,13 +140,13 @@ void Tasks::take(int32_t id) {
     bool isTaken = task.state > tasks::Row::UNACCEPT;
     if (isTaken) return;
     tasks::Goal goal = tasks::goalOf(id);
-    // If a main task asks for a command that the player has already used, it is done. He may not be able to use the
-    // command again, as he may have no items left for it.
+    // A task can require that the player uses a feature, which is noticed by the command that his client sends. If he
+    // has already used the feature, a main task is done at once, because he may have no items left to use it again.
     bool isMainTask = tasks::typeOf(id) == tasks::Row::T_truck;
     bool isDone = isMainTask && goal.deed == Deed::Asked && has(asked_, goal.what);
     task.day = role_.server.date();
     task.value = isDone ? goal.times : 0;
-    if (goal.now) task.value = std::min(goal.now(role_, goal.what), goal.times);
+    if (goal.currentValue) task.value = std::min(goal.currentValue(role_, goal.what), goal.times);
     bool hasLevel = role_.record.lvl >= row["accept"].i("min_level");
     if (!hasLevel) task.state = tasks::Row::UNACCEPT;
     else task.state = task.value >= goal.times ? tasks::Row::DELIVER : tasks::Row::ACCEPTED;
@@ -170,22 +171,25 @@ void Tasks::handIn(int32_t id) {
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 
-// Adds what the player has done to all tasks that ask for it.
+// Adds a deed of the player to the progress of all tasks that require it. Also begins a task if the player has just
+// reached the level for it.
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {
         bool hasLevel = role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level");
-        if (task.state == tasks::Row::UNACCEPT && hasLevel) return take(id);
+        bool canBegin = task.state == tasks::Row::UNACCEPT && hasLevel;
+        if (canBegin) return take(id);  // at most one task begins with each deed
         if (task.state != tasks::Row::ACCEPTED) continue;
         tasks::Goal goal = tasks::goalOf(id);
+        bool isDeed = goal.deed == shared(deed);  // shared() also counts monsters that the player's team has killed
         bool isWhat = !goal.what || goal.what == what;
         bool isWhere = !goal.scene || goal.scene == role_.record.sceneId;
-        if (goal.now) update(id, task, goal.now(role_, goal.what));
-        else if (goal.deed == shared(deed) && isWhat && isWhere) update(id, task, task.value + times);
+        if (goal.currentValue) update(id, task, goal.currentValue(role_, goal.what));
+        else if (isDeed && isWhat && isWhere) update(id, task, task.value + times);
     }
 }
 
-// Sets how far a task is, which is done when it has reached the number of its goal.
+// Sets the progress of a task. The task is done when the progress has reached the number that its goal requires.
 void Tasks::update(int32_t id, Open& task, int32_t value) {
     int32_t wanted = tasks::goalOf(id).times;
     value = std::min(value, wanted);
@@ -205,7 +209,8 @@ const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
     role.get<Tasks>().take(id);
 });
 const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
-    if (!OnTask::find(typeOf(id))) throw Refused{notDone};  // the player couldn't take such a task again
+    bool canBeTakenAgain = OnTask::find(typeOf(id));
+    if (!canBeTakenAgain) throw Refused{notDone};
     for (const TaskState& task : role.get<Tasks>().list())
         if (task.id == id && task.state == Row::DELIVER) throw Refused{alreadyDone};
     role.get<Tasks>().giveUp(id);

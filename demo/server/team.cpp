@@ -28,12 +28,12 @@ constexpr size_t largestTeam = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
 
-// The team of a player, and who has invited him. A player who has lost his connection stays in his team for some
-// seconds.
+// The team of a player, and the players who have invited him to theirs. If he loses his connection he stays in his team
+// for some seconds.
 struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
-    std::vector<int64_t> invited;  // the players who have invited him
+    std::vector<int64_t> invitedBy;  // the players who have invited him
 };
 
 // The character with this id if he is online, else null.
@@ -45,7 +45,8 @@ Maybe<Role> onlineRole(Role& asker, int64_t id) {
 // Whether the player is on the field of the siege. His client shows no team there, and gets his team again afterwards.
 bool isAbroad(const Role& role) { return role.record.sceneId == Map_SangShi; }
 
-// Calls f for all members who are online and not on the field of the siege. f may change the team.
+// Calls f for all members who are online and not on the field of the siege. f may change the list of members, so this
+// iterates over a copy.
 template <class F> void each(Role& role, const Team& team, F f) {
     std::vector<int64_t> members = team.members;
     for (int64_t id : members)
@@ -177,8 +178,8 @@ const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
     if (!other || other == &role) throw Refused{noSuchPlayer};
     if (blocks(*other, role)) throw Refused{blocked};
     if (Team::of(*other)) throw Refused{otherInTeam};
-    auto& invited = other->get<Membership>().invited;
-    if (!has(invited, role.record.id)) invited.push_back(role.record.id);
+    auto& invitedBy = other->get<Membership>().invitedBy;
+    if (!has(invitedBy, role.record.id)) invitedBy.push_back(role.record.id);
     other->send(invitedToTeam, role.record.id, role.record.nickname);
 });
 const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
@@ -193,7 +194,8 @@ const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
     leader->send(teamApplicantCame, role.record.id, role.record.nickname);
     if (waiting.size() > 1) leader->send(applicantsWait);
 });
-// Whether two players are in the same team. If both have invited each other, the second answer finds them together.
+// Whether two players are in the same team. If they have invited each other and both accept, this is already true when
+// the second answer comes.
 bool areTogether(Role& role, Role& other) { return Team::of(role) && Team::of(role) == Team::of(other); }
 
 // Accepts an invitation, or the application of another player if `kind` is ToApplication.
@@ -205,17 +207,19 @@ const OnCommand accept(Events::tong_team, [](Role& role, int64_t id, int32_t kin
         if (!has(ledBy(role)->applicants, id)) throw Refused{noSuchPlayer};
         return join(*other, ledBy(role));
     }
-    if (!std::erase(role.get<Membership>().invited, id)) throw Refused{noSuchPlayer};
+    bool wasInvited = std::erase(role.get<Membership>().invitedBy, id) > 0;
+    if (!wasInvited) throw Refused{noSuchPlayer};
     if (Team::of(role)) throw Refused{alreadyInTeam};  // checked here, before a team is founded for the other player
     auto team = Team::of(*other);
     join(role, team ? team : foundTeam(*other, {}));
 });
-// Refuses an application or an invitation, whichever there is, and tells the other player.
+// Refuses another player's application or invitation, and tells him. The client sends the same command for both, so the
+// server looks for an application first.
 const OnCommand refuse(refuseApplicant, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool isLeading = team && team->members.front() == role.record.id;
     bool wasApplication = isLeading && std::erase(team->applicants, id) > 0;
-    bool wasInvitation = !wasApplication && std::erase(role.get<Membership>().invited, id) > 0;
+    bool wasInvitation = !wasApplication && std::erase(role.get<Membership>().invitedBy, id) > 0;
     if (!wasApplication && !wasInvitation) throw Refused{noSuchPlayer};
     auto other = onlineRole(role, id);
     if (other && !areTogether(role, *other)) other->send(teamRefused, int32_t{wasApplication}, role.record.nickname);
@@ -268,8 +272,8 @@ Maybe<Role> companionOf(Role& role, const Team& team) {
     return nullptr;
 }
 
-// Removes a player who has lost his connection from his team if he doesn't come back in time. In a dungeon he has time
-// as long as another member is there, who becomes the leader in his place.
+// Runs some seconds after a player has lost his connection. If he hasn't come back, he is removed from his team. He
+// keeps his place as long as another member is in the same dungeon; if he was the leader, this member becomes it.
 void awaitReturn(Role& role) {
     role.server.after(toComeBack * 1000, role, [](Role& role) {
         auto team = Team::of(role);

@@ -94,7 +94,7 @@ void rewardBest(Server& server, int32_t id, const std::vector<BestTeam>& teams) 
         }
     }
 }
-// On Monday the quickest teams of the last week are rewarded, and the lists begin anew.
+// On Monday the quickest teams of the last week are rewarded, and the lists of the quickest teams are cleared.
 const OnWeek prizes([](Server& server) {
     for (auto& [id, teams] : server.get<BestTeams>().all) rewardBest(server, id, std::exchange(teams, {}));
 });
@@ -158,8 +158,8 @@ void rank(std::vector<BestTeam>& best, const BestTeam& team) {
     drop(best, [&](const BestTeam& other) { return !listedTeams.insert(other.members).second; });
     if (best.size() > BestTeams::most) best.pop_back();
 }
-// Ends the fight for all players who are in the dungeon or have lost their connection there. It is lost if no seconds
-// are left.
+// Ends the fight for all players who are in the dungeon, also for those who have lost their connection there. The fight
+// is won if some of its time is left, and lost if `secondsLeft` is 0.
 void finish(Scene& scene, TeamRun& run, int32_t secondsLeft) {
     run.isOver = true;
     bool isWon = secondsLeft > 0;
@@ -188,7 +188,7 @@ void watch(Scene& scene) {
     scene.server.after(1000, scene, watch);
 }
 
-// Tells a player the time that is left, also when he comes back with a new connection.
+// Tells a player how much time is left for the fight, also when he comes back with a new connection.
 void tellTime(Role& role) {
     auto run = runIn(role.get<Excursion>().place().get());
     if (run && !run->isOver)
@@ -252,7 +252,7 @@ void gather(Server& server, int32_t id) {
     }
     if (!team.empty()) begin(team, id);
 }
-// Gives other players five seconds to join.
+// Makes a team for the dungeon in five seconds, so that other players have time to join.
 void gatherSoon(Role& role, int32_t id) {
     constexpr int64_t waitingTime = 5000;
     role.send(joinBattleground, BattlegroundMatch{1, id});
@@ -265,7 +265,8 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
         if (entry.role == role.record.id) gatherSoon(role, entry.id);
 });
 
-// The dungeon in which the player's team leader fights, or null if that isn't this dungeon or the fight is over.
+// The scene in which the player's team leader fights. Null if he isn't in the dungeon `id`, or if the fight there is
+// over.
 std::shared_ptr<Scene> placeOfTeam(Role& role, int32_t id) {
     auto team = Team::of(role);
     auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
@@ -275,7 +276,7 @@ std::shared_ptr<Scene> placeOfTeam(Role& role, int32_t id) {
     bool isFought = run && run->id == id && !run->isOver;
     return isFought ? scene : nullptr;
 }
-// Takes a player to his team, which has called him. He can follow as long as the fight lasts.
+// Takes a player into the dungeon where his team leader fights. He can follow as long as the fight lasts.
 void follow(Role& role, int32_t id) {
     auto scene = placeOfTeam(role, id);
     if (!scene) throw Refused{hasEnded};
@@ -341,7 +342,8 @@ void tellState(Role& role, int32_t id) {
     bool waits = awaitedDungeon(role) == id;
     role.send(askBattleground, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
 }
-// The command for all battlegrounds can only end the waiting here. Players sign up with signUpForTeamDungeon.
+// Handles the command with which players sign up for battlegrounds, or off if `wish` is 0. For a team dungeon it can
+// only sign them off; they sign up with signUpForTeamDungeon.
 void match(Role& role, int32_t, int32_t wish) {
     if (wish) throw Refused{notOpenNow};
     stopWaiting(role);

@@ -38,12 +38,14 @@ const OnCommand enter(Events::s_tongtianjoin, [](Role& role, int32_t wanted) { r
 const OnCommand next(climbTower, [](Role& role) { role.get<Heavens>().next(); });
 const OnCommand leave(Events::s_tongtiantuichu, [](Role& role) { role.get<Excursion>().end(); });
 
-// Sweeping is limited to a number of times each day, and free for players with the privilege for it.
+// Sweeps the tower: the player gets the rewards of his highest floor without a fight. He can do so a limited number of
+// times each day. It has a price, except for players with a certain privilege.
 const OnCommand sweep(Events::s_tongtiansaodang, [](Role& role, int32_t) {
     auto& climb = role.get<Heavens>();
     const Value& highestFloor = climb.row(climb.highest);
     if (highestFloor.isNull()) throw Refused{noFloorToSweep};
-    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{Texts::sweptToday};
+    int32_t sweepsPerDay = climb.row(1).i("saodang");  // only the row of the first floor has this column
+    if (climb.sweepsToday() >= sweepsPerDay) throw Refused{Texts::sweptToday};
     bool isFree = privilegeOf(role).i("saodang");
     int32_t currency = highestFloor["saodang_by"][0].i(), price = highestFloor["saodang_by"][1].i();
     if (!isFree) role.get<Bag>().spend(currency, price);

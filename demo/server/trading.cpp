@@ -26,20 +26,20 @@ constexpr int32_t partnerOffline = -1501, tooFarAway = -2362, noLongerPossible =
 constexpr int32_t mostItems = 10;
 constexpr int32_t farthest = 8;  // cells between the two players
 
-// The trade of one player. The offered items stay in his bag until both have agreed.
+// The trade of one player with another. The offered items stay in his bag until both players have agreed.
 struct Trade {
     static constexpr bool passes = true;
     Shared<int64_t> asking;  // the player who has asked him for a trade and waits for his answer; 0 for nobody
-    int64_t asked = 0;       // when that was, by Server::now()
+    int64_t askedAt = 0;     // when that was, by Server::now()
     int64_t partner = 0;     // the player with whom he trades; 0 for nobody
     Shared<std::map<int32_t, ItemRecord>> offers;  // by their places on the table, as they were when he offered them
     bool agrees = false;
-    int64_t changed = 0;  // when an offer of either player changed last, by Server::now()
+    int64_t changedAt = 0;  // when an offer of either player changed last, by Server::now()
 };
 
 TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
 
-// Another player who is online. Otherwise the command is refused.
+// The player with this id. The command is refused if he is offline, or if it is the player who has sent it.
 Maybe<Role> mustBeOnline(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || !other->gate || other == &role) throw Refused{partnerOffline};
@@ -57,9 +57,9 @@ Maybe<Role> partnerOf(Role& role) {
     return other ? other : throw Refused{noLongerPossible};
 }
 
-// Ends the trade of a player. If another player waits for his answer to a question, he can still answer it.
+// Ends the trade of a player. If another player has asked him for a trade in the meantime, he can still answer.
 void resetTrade(Role& role) {
-    role.get<Trade>() = {.asking = role.get<Trade>().asking, .asked = role.get<Trade>().asked};
+    role.get<Trade>() = {.asking = role.get<Trade>().asking, .askedAt = role.get<Trade>().askedAt};
 }
 
 void mustBeNear(Role& role, Role& other) {
@@ -68,12 +68,13 @@ void mustBeNear(Role& role, Role& other) {
         throw Refused{tooFarAway};
 }
 
-// Whether the player has been asked by somebody else and can still answer that question. He has 30 seconds for it.
+// Whether a third player, other than `by`, has asked the player for a trade and waits for his answer. He can answer for
+// 30 seconds.
 bool isAskedByAnother(Role& role, const Role& by) {
     constexpr int64_t timeToAnswer = 30'000;
     const Trade& trade = role.get<Trade>();
     auto asker = role.server.accounts.findRole(*trade.asking);
-    bool isWaiting = asker && asker->gate && role.server.now() < trade.asked + timeToAnswer;
+    bool isWaiting = asker && asker->gate && role.server.now() < trade.askedAt + timeToAnswer;
     return isWaiting && &*asker != &by;
 }
 
@@ -85,12 +86,12 @@ const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
     if (blocks(*other, role) || !acceptsTrades) throw Refused{blocked};
     if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{partnerIsTrading};
     Trade& trade = other->get<Trade>();
-    // If this question replaces an older one, the other player may just be answering that one. by() notes the change,
-    // and his answer is refused unless he has seen the new question.
+    // If this question replaces one of a third player, the other player may just be answering the old question. by()
+    // stores when it was replaced, so that his answer is refused unless he has seen the new one.
     bool isReplaced = *trade.asking && *trade.asking != role.record.id;
     if (isReplaced) trade.asking.by(role) = role.record.id;
     else trade.asking = role.record.id;
-    trade.asked = role.server.now();
+    trade.askedAt = role.server.now();
     other->send(tradeBegan, nameOf(role));
     return nameOf(*other);
 });
@@ -103,7 +104,8 @@ void beginTrade(Role& role, Role& other) {
     role.get<Trade>().partner = other.record.id;
     other.get<Trade>().partner = role.record.id;
 }
-// Answers the question for a trade: 0 for yes, 1 for no. A player can also say no to somebody who is offline by now.
+// Answers another player who has asked for a trade. `refused` is 0 for yes and 1 for no. For a yes the other player
+// must still be online, for a no he needn't be.
 const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
     const auto& asking = role.get<Trade>().asking;
     auto other = role.server.accounts.findRole(*asking);
@@ -121,7 +123,7 @@ const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
 void withdrawConsent(Role& role, Role& other) {
     for (Role* trader : {&role, &other}) {
         trader->get<Trade>().agrees = false;
-        trader->get<Trade>().changed = role.server.now();
+        trader->get<Trade>().changedAt = role.server.now();
     }
 }
 
@@ -195,6 +197,8 @@ void exchange(Role& role, Role& other) {
     bool hasOwnRoom = hasRoom(role, ownItems, othersItems);
     bool hasOtherRoom = hasRoom(other, othersItems, ownItems);
     if (!hasOwnRoom || !hasOtherRoom) {
+        // The other player has sent no command that could be refused now. So he gets the message tradeLocked with the
+        // result 1, for which his client shows the text as well.
         int32_t textForOther = hasOwnRoom ? Texts::bagFull : partnersBagIsFull;
         other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, textForOther}});
         throw Refused{hasOwnRoom ? partnersBagIsFull : Texts::bagFull};
@@ -208,13 +212,13 @@ void exchange(Role& role, Role& other) {
     for (const ItemRecord& item : othersItems) role.get<Bag>().give(item, Came::Traded);
 }
 
-// Agrees to the offers. The second player who agrees completes the trade. He must have seen the partner's latest offer,
-// which needs at least a second.
+// Agrees to the offers. When the second player agrees, the trade is carried out. A player can only agree if his client
+// has shown the partner's latest offer, and at the earliest one second after the last change.
 const OnCommand agree(Events::tradingMsg, [](Role& role) {
     constexpr int64_t timeToLook = 1000;
     checkSecondPassword(role);
     auto other = partnerOf(role);
-    if (role.server.now() < role.get<Trade>().changed + timeToLook) throw Refused{changedMeanwhile};
+    if (role.server.now() < role.get<Trade>().changedAt + timeToLook) throw Refused{changedMeanwhile};
     other->get<Trade>().offers.mustBeSeenBy(role);
     bool haveBothAgreed = other->get<Trade>().agrees;
     if (haveBothAgreed) exchange(role, *other);

@@ -21,6 +21,7 @@ struct TrainingPool {
     std::vector<TrainingRecord> records;
 };
 
+// Gives the player his share of the pool, and adds him to the list of players who have got one.
 void sharePool(Role& role) {
     constexpr size_t mostRecords = 30;
     auto& pool = role.server.get<TrainingPool>();
@@ -39,6 +40,7 @@ int32_t startOfTraining(const Server& server) { return Server::startOf(server.da
 bool isNextStep(const Role& role, int32_t place, const Value&) {
     return place == 0 || takenOf(role, Activities::lianzhi, place - 1) > 0;
 }
+// Buys a step: a tenth of its experience is added to the pool. The last step also brings the share of the pool.
 void payStep(Role& role, int32_t place, const Value& row) {
     Server& server = role.server;
     int32_t end = startOfTraining(server) + table("activity_info")[Activities::lianzhi].i("duration_elapse");

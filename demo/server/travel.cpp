@@ -26,9 +26,10 @@ Cell besidePeople(const Scene& scene, Cell cell) {
     return cell;
 }
 
-// Takes a price of a station, or checks a condition. Returns false if the player can't pay it, or doesn't meet the
-// condition. `code` is an item or a currency, or else it stands for a condition. With the code 0 the player must have
-// hunted for `amount` treasures this week. Other conditions are checked by the client alone.
+// Takes the price for travelling to a scene, or checks the condition for it. `code` tells what is needed: an item, a
+// currency, a privilege level, a VIP level, or, if it is 0, a number of treasure hunts this week. `amount` is the price
+// or the needed level or number. Returns false if the player can't pay, or doesn't meet the condition. All other codes
+// are conditions that only the client checks.
 bool payAt(Role& role, int32_t scene, int32_t code, int32_t amount) {
     constexpr int32_t privilege = 104, vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
     if (code == privilege) return role.record.tequanLvl >= amount;
@@ -41,7 +42,8 @@ bool payAt(Role& role, int32_t scene, int32_t code, int32_t amount) {
 }
 
 // Takes the price of a station, or its second price if the player can't pay the first one. Returns false if he can't
-// pay either, is too weak, or the station isn't open yet. On a merged server the days since the merge count.
+// pay either price, if his combat power is too low, or if the station isn't open yet. The needed combat power depends
+// on the day of the server, which is counted from the merge if the server was merged.
 bool payToll(Role& role, const Value& station, int32_t index) {
     int32_t mergeDay = role.server.mergeDay(), day = mergeDay ? mergeDay : role.server.day();
     bool isOpen = mergeDay || day >= station.i("kaifu_zhihou");
@@ -52,8 +54,8 @@ bool payToll(Role& role, const Value& station, int32_t index) {
     return payAt(role, scene, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
-// Takes the player to the scene that the station lists at `index`. Without a cell he arrives at the usual place. He
-// pays only if it is another scene, and only after he was admitted there.
+// Takes the player to the scene that the station lists at `index`. If no cell is given he arrives at the entrance of
+// the scene. He pays only if he isn't in this scene yet, and only after the check whether he may enter it.
 void travelBy(Role& role, const Value& station, int32_t index, Cell cell = {}) {
     Player& player = role.get<Player>();
     int32_t scene = station["scene"][index].i();
@@ -76,8 +78,8 @@ const OnCommand station(flyToStation, [](Role& role, Known<"post"> id, int32_t i
     return 0;
 });
 
-// Whether the scene belongs to the open country: it is a usual scene, and exits lead from it to the village, if need be
-// through other scenes. Other scenes have a price, which the player pays at their entrance.
+// Whether the scene belongs to the open country, in which players walk freely: it is a usual scene, and exits lead from
+// it to the village, directly or through other scenes. For other scenes the player may have to pay at their entrance.
 bool isOpenCountry(int32_t scene) {
     std::vector<int32_t> reachedScenes{scene};
     for (size_t i = 0; i < reachedScenes.size(); ++i)
@@ -110,7 +112,7 @@ const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t
             if (scenes[i].i() == scene) return travelBy(role, station.value, i, {x, y});
     }
     if (!isThere && !isReachableOnFoot(scene)) throw Refused{Texts::mayNotGo};
-    Value freeStation = Value::object({{"scene", std::vector<Value>{scene}}});
+    Value freeStation = Value::object({{"scene", std::vector<Value>{scene}}});  // a station without a price
     travelBy(role, freeStation, 0, {x, y});
 });
 

@@ -34,14 +34,14 @@ struct Hunt {
     int32_t reached() const { return points + exchanged; }
 
     int32_t points = 0;
-    int32_t day = 0, free = 0;     // the number of free draws that are left on this day
-    int32_t week = 0, drawn = 0;   // the number of draws in this week
-    int32_t turns = 0;             // of the secret wheel in this week
+    int32_t day = 0, free = 0;     // the number of free draws that are left on the day `day`
+    int32_t week = 0, drawn = 0;   // the number of draws in the week `week`
+    int32_t turns = 0;             // how often the player has turned the secret wheel this week
     std::vector<int32_t> won;      // items that the secret wheel has brought this week
     std::vector<int32_t> claimed;  // the points of the rewards that were claimed this week
     std::vector<ItemCount> finds;  // the latest treasures
-    // Points that were exchanged for items this week. Unused points of earlier weeks are subtracted, because they don't
-    // count for this week's rewards.
+    // The points that were exchanged for items this week, minus the points that the player still had from earlier
+    // weeks. So `points` plus this number are the points that he has reached this week, see reached().
     int32_t exchanged = 0;
     bool listens = false;  // the client shows the news of all treasure hunters
 };
@@ -51,7 +51,7 @@ struct News {
     std::vector<TreasureFinder> finders;
 };
 
-// The player's treasure hunt. A new day brings a free draw, and in a new week the counts begin anew.
+// The player's treasure hunt. On a new day he has a free draw again, and in a new week the counts begin at 0.
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     if (role.server.updateDay(hunt.day)) hunt.free = 1;
@@ -73,14 +73,14 @@ const Value& rowOfToday(const Server& server) {
     return table("random")[1];
 }
 
-// Draws one of the treasures of a row. The chance of each is its "rate" in relation to the sum of all.
+// Draws one of the treasures of a row. A treasure with the double "rate" is drawn twice as often.
 ItemCount drawFrom(const Value& row) {
     const Value& rates = row["rate"];
     int32_t sum = 0, place = 0;
     for (const Value& rate : rates.items()) sum += rate.i();
-    int32_t drawn = pick(static_cast<size_t>(sum));
-    while (drawn >= rates[place].i()) {
-        drawn -= rates[place].i();
+    int32_t remainder = pick(static_cast<size_t>(sum));
+    while (remainder >= rates[place].i()) {
+        remainder -= rates[place].i();
         ++place;
     }
     return {row["show"][place].i(), row["num"][place].i()};
@@ -119,7 +119,8 @@ void beginDay(Role& role) { huntOf(role); }
 const OnActivity weeklyRewards(weeklyRewardsId, {.isDue = hasDrawnEnough, .isWeekly = true, .begin = beginDay});
 const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
 
-// The rows of a part of the table that are valid on this day of the server.
+// The table "jifen_random" has rewards ("award") and the secret wheel ("info"), each in several versions for different
+// days of the server. Returns the version for today.
 const Value& tierOf(const Server& server, const char* part) {
     const Value& tiers = table("jifen_random")[part];
     for (const Value::Field& tier : tiers.fields()) {
@@ -129,8 +130,8 @@ const Value& tierOf(const Server& server, const char* part) {
     return tiers[1];
 }
 
-// The rewards for a number of points. The client lists a reward as long as the player still has that many points. If he
-// has spent them before he claimed the reward, it is sent by mail.
+// There are rewards for certain numbers of points that the player has reached in a week. This returns whether he can
+// claim the one for `count` points.
 bool isDue(const Hunt& hunt, int32_t count) { return hunt.reached() >= count && !has(hunt.claimed, count); }
 void listDue(const Role& role, DueList& due) {
     const auto& hunt = role.get<Hunt>();
@@ -139,7 +140,8 @@ void listDue(const Role& role, DueList& due) {
             due.add(count, hunt.week, row["award_item"], row["award_num"]);
 }
 const OnDue milestones("秘宝奖励", {.list = listDue, .begin = beginDay});
-// Sends the rewards that the client can't list any more.
+// The client offers a reward only as long as the player still has as many points. If he has exchanged them before he
+// claimed the reward, it is sent by mail.
 void sendUnlisted(Role& role) {
     Hunt& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
@@ -193,7 +195,7 @@ const OnCommand counts(Events::s_tabaojifen, [](Role& role) {
     return TreasureCounts{role.record.tequanLvl > 0 ? hunt.free : 0, hunt.drawn};
 });
 
-// The client shows the news of all treasure hunters, until it sends the command below.
+// The client begins to show the latest treasures of all players. They are sent to it until it sends closebaozang.
 const OnCommand listen(followTreasures, [](Role& role) {
     auto& hunt = role.get<Hunt>();
     hunt.listens = true;
@@ -201,7 +203,7 @@ const OnCommand listen(followTreasures, [](Role& role) {
     role.send(ownTreasureLog, hunt.finds);
     return NoAnswer{};
 });
-// A new client doesn't show the news yet.
+// When a player enters the game, his client doesn't show the treasures of other players yet.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Hunt>().listens = false;
 });
@@ -210,7 +212,7 @@ const OnCommand silence(Events::closebaozang, [](Role& role) {
     return NoAnswer{};
 });
 
-// Moves a treasure into the bag. A slot of 0 stands for all of them, as far as there is room.
+// Moves a treasure from the treasury into the bag. With the slot 0 all treasures are moved, as far as the bag has room.
 const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
     auto& bag = role.get<Bag>();
@@ -240,15 +242,16 @@ int32_t openingDate(const Server& server) {
     return opened.year * 10000 + opened.month * 100 + opened.day;
 }
 
-// How many turns of the secret wheel the points give. The wheel has as many turns as prizes, as each is won once.
+// How many turns of the secret wheel the player gets for these points. There are at most as many turns as prizes,
+// because each prize can be won once.
 int32_t turnsFor(const Server& server, int32_t points) {
     const Value& prizes = tierOf(server, "info");
     int32_t pointsPerTurn = std::max(prizes[0].i("sub_point"), 1);
     return std::min(points / pointsPerTurn, static_cast<int32_t>(prizes.size()));
 }
-// The number of used turns that is sent to the client. The client subtracts it from the turns for the present points,
-// and doesn't know about points that were exchanged. So the turns for those are taken off, and the number can be
-// negative.
+// The number of used turns as it is sent to the client. The client computes the remaining turns from the points that
+// the player has now, without the points that he has exchanged for items. So that it gets the right result, the turns
+// for the exchanged points are subtracted here. The number can therefore be negative.
 int32_t turnsTold(const Server& server, const Hunt& hunt) {
     bool isOver = hunt.turns >= static_cast<int32_t>(tierOf(server, "info").size());
     if (isOver) return hunt.turns;
@@ -256,8 +259,9 @@ int32_t turnsTold(const Server& server, const Hunt& hunt) {
     return hunt.turns - turnsOfExchanged;
 }
 
-// What the client shows about the secret wheel and the rewards. A reward for points of earlier weeks can't be claimed.
-// Its points are sent as a negative number, so that the client doesn't offer it.
+// What the client shows about the secret wheel and the rewards. The client offers all rewards for which the player has
+// enough points. But points of earlier weeks don't count: the rewards that he could only claim with them are sent as
+// negative numbers, so that the client doesn't offer them.
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
     MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, openingDate(role.server), {}};

@@ -12,8 +12,9 @@ using namespace demo;
 
 constexpr int32_t dragon = 500930041;
 
-// Runs once a second. The carrier is marked for everybody to see, and gets a point. If he has left, is dead or stays
-// away after a lost connection, nobody has the treasure, and the dragon has to be killed again.
+// Runs once a second. The player who carries the treasure (`battle.holder`) is marked for everybody to see, and gets a
+// point. If he has left, is dead or stays away too long after a lost connection, nobody has the treasure any more, and
+// the dragon has to be killed again.
 void watchCarrier(Battle& battle) {
     constexpr int32_t carriesTreasure = 29, seconds = 3;  // the state that marks the carrier, and how long it lasts
     auto role = battle.server.accounts.findRole(battle.holder);
@@ -47,7 +48,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
     if (battle && battle->isFought() && !battle->holder) battle->holder = role.record.id;
 });
-// The player who has killed the carrier takes the treasure. If it was a monster, nobody has it.
+// If the player who carries the treasure is killed by another player, that player gets it. If a monster has killed him,
+// nobody has the treasure.
 const OnFall fell([](Role& role, Living& killer) {
     auto battle = role.record.sceneId == MAP_DUOBAO ? Battle::of(role) : nullptr;
     if (!battle || battle->holder != role.record.id) return;

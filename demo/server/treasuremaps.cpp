@@ -36,13 +36,14 @@ const ItemRecord& mapAt(Role& role, int32_t seq) {
     return map;
 }
 
-// Reads a map, which is only possible in the dragon city. The place is drawn by lot, and stays the same for maps of
-// this kind until the player has found the cave.
+// Reads a map, which is only possible in the dragon city, and tells the client the place that it names. The place is
+// chosen at random, and stays the same for maps of this kind until the player has found the cave.
 const OnCommand read(readTreasureMap, [](Role& role, OwnSlot slot) {
     int32_t seq = slot.told;
     const ItemRecord& map = mapAt(role, seq);
-    constexpr int32_t sceneOfMaps = 25;  // row of the table
-    if (role.record.sceneId != table("fight_sundry")[sceneOfMaps][0].i()) throw Refused{wrongScene};
+    constexpr int32_t sceneRow = 25;
+    int32_t dragonCity = table("fight_sundry")[sceneRow][0].i();
+    if (role.record.sceneId != dragonCity) throw Refused{wrongScene};
     int32_t& place = role.get<Treasures>().places[map.cid];
     if (!place) place = 1 + pick(table("treasure")["info"].size());
     return TreasureSpot{seq, place};
@@ -94,10 +95,12 @@ std::vector<TreasureChest::Item> draw(int32_t grade) {
     return content;
 }
 
-// The row with the price of the next chest. It is null when all chests are open, and free chests have no price.
+// The row with the price of the chest that the player opens next. Null if all chests are open. The row of a free chest
+// has no price.
 const Value& rowOfNextChest(const Treasures& treasures) {
     return table("treasure")["reward"][static_cast<int64_t>(treasures.opened.size()) + 1];
 }
+// Opens the chest `npc`, gives the player its content and returns it.
 std::vector<TreasureChest::Item> openNext(Role& role, int32_t npc) {
     auto& treasures = role.get<Treasures>();
     treasures.opened.push_back(npc);
@@ -106,7 +109,7 @@ std::vector<TreasureChest::Item> openNext(Role& role, int32_t npc) {
     return found;
 }
 
-// Opens a chest beside the player. If it isn't free he has to agree to the price with `pays`.
+// Opens a chest beside the player. If it isn't free, `pays` says whether he agrees to pay its price.
 const OnCommand open(openTreasureChest, [](Role& role, int32_t pays, int32_t npc) {
     constexpr int reach = 4;
     auto& treasures = role.get<Treasures>();

@@ -23,7 +23,7 @@ constexpr int32_t pearlPart = 53;
 // Improves the worn pearl by one level. A player without a pearl gets the first one.
 const OnCommand raise(raisePearl, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
-    const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
+    const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];  // pearlPart: the row for the first pearl
     int32_t next = row.i("next_id");
     if (next <= 0) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(row["sub_item"][0].i(), row["sub_num"][0].i());
@@ -64,7 +64,8 @@ const OnCommand exchange(exchangeAtVilla, [](Role& role, Known<"change"> npc, in
     throw Refused{Texts::noneLeft};
 });
 
-// The strongest player of each class. A class without players has an empty row, because its statue is there, too.
+// The strongest player of each class. For a class without players the list has an empty entry, because the client shows
+// a statue for each class.
 std::vector<TopPlayer> strongest(const Server& server) {
     constexpr int32_t classes = 3;
     std::map<int32_t, TopPlayer> best;
@@ -93,12 +94,12 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     std::vector<int64_t> ids;
     for (const TopPlayer& player : topPlayers) ids.push_back(player.id);
     std::vector<int64_t> previousIds = std::exchange(role.server.get<Statues>().ids, ids);
-    bool isNews = previousIds != ids || has(ids, role.record.id);
+    bool haveChanged = previousIds != ids || has(ids, role.record.id);
     role.server.accounts.eachRole([&](Role& other) {
         bool isReady = other.gate && other.gate->isReady;  // its first scene is loaded
         if (!isReady) return;
         bool hasJustEntered = &other == &role && deed == Deed::Returned;
-        if (isNews || hasJustEntered) other.send(newTopPlayers, topPlayers);
+        if (haveChanged || hasJustEntered) other.send(newTopPlayers, topPlayers);
         for (size_t i = 0; i < previousIds.size(); ++i) {
             bool isReplaced = previousIds[i] && ids[i] && previousIds[i] != ids[i];
             if (isReplaced) other.send(outdoneInVilla, topPlayers[i].name);

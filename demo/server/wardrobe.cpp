@@ -26,16 +26,18 @@ namespace demo {
 namespace wardrobe {
 
 enum Refusal { conditionsNotMet = -2222 };
-enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };  // of outfits
+// The types of outfits, in the column "type" of the items. Footprints are an outfit that shows where the player walks.
+enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Footprints };
 constexpr int32_t ingots = 1;
 // The message appearanceChanged reports these kinds of change.
-constexpr int32_t mountChanged = 10, stepsChanged = 23, titlesChanged = 1;
+constexpr int32_t mountChanged = 10, footprintsChanged = 23, titlesChanged = 1;
 
 struct Wardrobe {
     static constexpr const char* saved = "wardrobe";
-    int32_t clothes = 0, wings = 0, mount = 0, steps = 0;  // the outfits that the player wears; 0 for none
-    int32_t combo = 0;                                     // the combo skill that he uses; 0 for the usual one
-    std::map<int32_t, int32_t> titles;                     // by title: the second until which he has it; 0 for always
+    // The outfits that the player wears; 0 for none. `steps` are his footprints.
+    int32_t clothes = 0, wings = 0, mount = 0, steps = 0;
+    int32_t combo = 0;                  // the combo skill that he uses; 0 for the usual one
+    std::map<int32_t, int32_t> titles;  // by title: the second until which he has it; 0 for always
 };
 
 // Whether the player still has an outfit. Some outfits have a time limit.
@@ -64,12 +66,14 @@ std::vector<OwnTitle> titleListOf(Role& role) {
     for (const auto& [id, until] : role.get<Wardrobe>().titles) titles.push_back({id, until});
     return titles;
 }
-// Takes away all titles for which isOver returns true, also the one that is shown over the player's head.
-template <class F> void dropTitles(Role& role, F isOver) {
+// Takes away all titles for which isLost returns true. If one of them is shown over the player's head, it disappears
+// there.
+template <class F> void dropTitles(Role& role, F isLost) {
     PlayerRecord& record = role.record;
     for (const auto& title : role.get<Wardrobe>().titles)
-        if (isOver(title)) std::erase(record.tilte, title.first);
-    if (!std::erase_if(role.get<Wardrobe>().titles, isOver)) return;
+        if (isLost(title)) std::erase(record.tilte, title.first);
+    auto lostTitles = std::erase_if(role.get<Wardrobe>().titles, isLost);
+    if (!lostTitles) return;
     role.get<Player>().tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
     role.send(ownTitlesChanged, titleListOf(role));
     recount(role);
@@ -85,18 +89,20 @@ void endTitles(Role& role) {
     dropTitles(role, isOver);
 }
 
-// Takes the titles away when their time is over.
+// Sets a timer that takes a title away when its time is over. `until` is 0 for a title without a time limit.
 void awaitEnd(Role& role, int32_t until) {
     if (!until) return;
-    // The time is a parameter, so that each title gets a timer of its own.
+    // The time is a parameter so that there can be several timers. Without it each would replace the one before.
     auto endThen = [](Role& role, int32_t) { endTitles(role); };
     role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, endThen);
 }
 
-// The outfit that the player wears after he has chosen `cid`. If he wore it already he takes it off, which is 0.
+// What the player wears or uses after he has chosen `cid`. If that is what he wears already, he takes it off, and the
+// result is 0.
 int32_t toggle(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
 
-// Dresses a hero, from 1, in an outfit, which another hero may have worn until now. With 0 nobody wears it.
+// Dresses a hero in an outfit. If another hero has worn it until now, he takes it off. The heroes are counted from 1;
+// with 0 the outfit is only taken off.
 void dressHero(Role& role, int32_t cid, int32_t hero) {
     Heroes& heroes = role.get<Heroes>();
     for (int32_t& fashion : heroes.fashions)
@@ -124,21 +130,24 @@ const OnWear rides([](Role& role) {
     if (role.record.mountsid && role.record.mountsid != shownMountOf(role)) ride(role, true);
 });
 
-// Shows the footprints that the player leaves, which are an outfit, too.
-void showSteps(Role& role) {
+// Shows the player's footprints to him and to the players around him.
+void showFootprints(Role& role) {
+    int32_t footprints = role.get<Wardrobe>().steps;
     Player& player = role.get<Player>();
-    player.look.tejie1 = role.get<Wardrobe>().steps;
-    player.tell(appearanceChanged, player.id, stepsChanged, player.look.tejie1);
+    player.look.tejie1 = footprints;
+    player.tell(appearanceChanged, player.id, footprintsChanged, footprints);
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
-    showSteps(role);
-    ride(role, role.record.mountsid);
+    showFootprints(role);
+    bool isRiding = role.record.mountsid;
+    ride(role, isRiding);
     endTitles(role);
     for (const auto& [title, until] : role.get<Wardrobe>().titles) awaitEnd(role, until);
 });
 
-// Clothes are worn either by the player or by one hero, who is given by `hero` from 1.
+// Puts clothes on the player, or on a hero if `hero` isn't 0. If the player or any hero wears them already, they are
+// taken off instead.
 void changeClothes(Role& role, int32_t cid, int32_t hero) {
     Wardrobe& wardrobe = role.get<Wardrobe>();
     bool isWornByPlayer = wardrobe.clothes == cid;
@@ -147,22 +156,25 @@ void changeClothes(Role& role, int32_t cid, int32_t hero) {
     else if (!isWorn && !hero) wardrobe.clothes = cid;
     dressHero(role, cid, isWorn ? 0 : hero);
 }
-// Puts on an outfit, or takes it off if it is worn already. `hero` is 0 for the player himself.
+// Puts on an outfit, or takes it off if it is worn already. Besides clothes there are outfits for the wings and for the
+// mount, and footprints. Only clothes can be worn by a hero; `hero` is 0 for the player himself.
 const OnCommand wear(wearOutfit, [](Role& role, int32_t seq, int32_t hero) {
     Bag& bag = role.get<Bag>();
     int32_t cid = bag.at(seq).cid, type = table("item")[cid].i("type");
     bool isOutfit = SequenceUtil::GetType(seq) == SequenceUtil::shizhuang;
     if (hero < 0 || hero > Heroes::count || !isOutfit) throw Refused{conditionsNotMet};
     Wardrobe& wardrobe = role.get<Wardrobe>();
+    bool isForWings = type >= Wings && type != Footprints;
     if (type == Clothes) changeClothes(role, cid, hero);
-    else if (type == Steps) {
+    else if (type == Footprints) {
         wardrobe.steps = toggle(wardrobe.steps, cid);
-        showSteps(role);
-    } else if (type >= Wings) {
+        showFootprints(role);
+    } else if (isForWings) {
         wardrobe.wings = toggle(wardrobe.wings, cid);
     } else {
         wardrobe.mount = toggle(wardrobe.mount, cid);
-        ride(role, role.record.mountsid);
+        bool isRiding = role.record.mountsid;
+        ride(role, isRiding);  // shows the mount in its new outfit
     }
     bag.changeWorn();
 });
@@ -180,7 +192,7 @@ const OnCommand raise(raiseOutfit, [](Role& role, int32_t seq) {
     return fashion.reglvl;
 });
 
-// All outfits and titles of the player add their attributes, worn or not.
+// All outfits and titles that the player has add their attributes, also those that he doesn't wear.
 const OnProperty owned([](Role& role) {
     Value sum;
     for (const ItemRecord& fashion : role.get<Bag>().list(SequenceUtil::shizhuang).items) {
@@ -219,7 +231,7 @@ const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t
     player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
-// Some titles are earned by killing a certain monster or by reaching a level.
+// Gives the player the titles that are earned by killing a certain monster or by reaching a level.
 const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
     for (const Value::Field& field : table("title")["title"].fields()) {
         int32_t title = field.key.i();
@@ -231,7 +243,8 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
     }
 });
 
-// Puts the outfits of an office on its holder, or takes them away. Outfits for the other gender are left out.
+// Gives the outfits of an office to the player who holds it, and puts them on. Takes them away from a player who
+// doesn't hold it any more. Some outfits are only for one gender, so a player gets only those for his own.
 void lendOutfits(Role& role, const Value& outfits, bool isHolder) {
     Bag& bag = role.get<Bag>();
     for (const Value& outfit : outfits.items()) {
@@ -242,10 +255,11 @@ void lendOutfits(Role& role, const Value& outfits, bool isHolder) {
         if (!isHolder && bag.inSlot(seq)) bag.end(seq);
     }
 }
-// Gives a player the title and the outfits of an office, or takes them away, and tells him by mail. Nothing happens if
-// he already has what he should have.
+// Gives the title and the outfits of an office to a player who holds it now, or takes them away from one who doesn't
+// hold it any more, and tells him by mail. Nothing happens if his office hasn't changed.
 void updateHolder(Role& role, const Office& office, bool isHolder) {
-    if (role.get<Wardrobe>().titles.contains(office.title) == isHolder) return;
+    bool wasHolder = role.get<Wardrobe>().titles.contains(office.title);
+    if (isHolder == wasHolder) return;
     if (office.outfits) lendOutfits(role, office.outfits(), isHolder);
     if (isHolder) entitle(role, office.title);
     else dropTitles(role, [&](const auto& title) { return title.first == office.title; });
@@ -260,8 +274,8 @@ struct Offices {
     static constexpr bool passes = true;
     std::map<int32_t, Office::Holders> holders;  // by title
 };
-// Each deed of a player can change the holder of an office, so they are compared each time. Players who are offline can
-// gain or lose an office as well.
+// Anything that a player does can change who holds an office. So after each deed the holders of all offices are
+// compared with the previous ones. If they have changed, all players are updated, also those who are offline.
 const OnDeed handsOver([](Role& role, Deed, int32_t, int32_t) {
     for (const Office& office : OnOffice::all()) {
         Office::Holders holders = office.holders(role.server);

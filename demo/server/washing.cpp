@@ -41,27 +41,38 @@ struct Washing {
 
 const OnCommand list(listWashedParts, [](Role& role) { return role.get<Washing>().parts; });
 
-// Draws a new attribute for each row that isn't locked. No attribute is drawn twice, nor one that a locked row has.
+// The attributes that washing can bring for a part of the equipment, as indexes of the lists in its row of the table.
+// Those of locked rows are left out, so that the part doesn't get them twice.
+std::vector<int32_t> possibleAttributes(const Value& kinds, const std::vector<WashRow>& rows) {
+    std::vector<int32_t> indexes;
+    for (size_t i = 0; i < kinds.size(); ++i) indexes.push_back(static_cast<int32_t>(i));
+    for (const WashRow& row : rows) {
+        bool isLocked = row.jia;
+        if (isLocked) std::erase_if(indexes, [&](int32_t index) { return kinds[index].i() == row.zsuo; });
+    }
+    return indexes;
+}
+// Draws a new attribute for each row that isn't locked, and stores its kind in `ysuo` and its value in `yzhi`. Each
+// attribute is drawn only once. A locked row keeps its present attribute, which is in `zsuo` and `zzhi`.
 void roll(const Value& part, std::vector<WashRow>& rows) {
     const Value &kinds = part["index"], &ranges = part["value"];
-    std::vector<int32_t> places;  // in the table's lists, of the attributes that can be drawn
-    for (size_t i = 0; i < kinds.size(); ++i) places.push_back(static_cast<int32_t>(i));
-    for (const WashRow& row : rows)
-        if (row.jia) std::erase_if(places, [&](int32_t place) { return kinds[place].i() == row.zsuo; });
-    std::ranges::shuffle(places, lots());
+    std::vector<int32_t> attributes = possibleAttributes(kinds, rows);
+    std::ranges::shuffle(attributes, lots());
     for (WashRow& row : rows) {
         row.ysuo = row.zsuo;
         row.yzhi = row.zzhi;
-        if (row.jia || places.empty()) continue;
-        int32_t place = places.back();
-        places.pop_back();
-        int32_t lowest = ranges[place][0].i(), highest = ranges[place][1].i();
-        row.ysuo = kinds[place].i();
+        bool isLocked = row.jia;
+        if (isLocked || attributes.empty()) continue;
+        int32_t drawn = attributes.back();
+        attributes.pop_back();
+        int32_t lowest = ranges[drawn][0].i(), highest = ranges[drawn][1].i();
+        row.ysuo = kinds[drawn].i();
         row.yzhi = std::uniform_int_distribution(lowest, highest)(lots());
     }
 }
 
-// Washes a part of the equipment. The price grows with the number of locked rows.
+// Washes a part of the equipment: draws new attributes for all rows that the player hasn't locked. The price grows with
+// the number of locked rows.
 const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wanted) {
     auto& rows = role.get<Washing>().of(wanted.part);
     const Value& part = table("xilian")[wanted.part];
@@ -81,10 +92,11 @@ const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wante
     roll(part, rows);
 });
 
-// Takes the attributes that the last washing has drawn, in place of the old ones.
+// The player accepts the attributes that the last washing has drawn. They replace the present ones.
 const OnCommand replace(Events::send_xiliantihuan, [](Role& role, const WashTaken& taken) {
     auto& rows = role.get<Washing>().of(taken.part);
-    if (!rows[0].yzhi) throw Refused{notPossible};
+    bool wasWashed = rows[0].yzhi;
+    if (!wasWashed) throw Refused{notPossible};
     for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
     for (auto run : OnWear::all()) run(role);
 });
@@ -110,8 +122,9 @@ const OnCommand inherit(inheritWashing, [](Role& role, OwnSlot piece, int32_t pa
     for (auto run : OnWear::all()) run(role);
 });
 
-// The washed attributes of a part count only while the player wears something there. Attributes that an item itself has
-// don't count: they are only there to be moved to a part.
+// The sum of all washed attributes. Those of a part of the equipment count only while the player wears something there.
+// A single item can have washed attributes, too. They don't count until the player has moved them to a part, see
+// inherit.
 const OnProperty property([](Role& role) {
     std::vector<double> sum(Strength::count);
     auto add = [&](int32_t attribute, int32_t value) {
@@ -123,19 +136,26 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// During the activity in which washed attributes can be moved, bosses drop items that have such attributes.
+// Gives a new item random washed attributes. `washing` is the row of the table for its part of the equipment.
+void addWashedAttributes(ItemRecord& item, const Value& washing) {
+    std::vector<WashRow> rows(rowsOfPart);
+    roll(washing, rows);
+    for (const WashRow& row : rows)
+        if (row.yzhi) item.chongzhu.push_back({row.ysuo, row.yzhi});
+}
+// During the activity in which the player can move the improvements of an item to a part of his equipment, bosses drop
+// items with improvements. These are washed attributes, or an awakening level (`qlvl`) for divine equipment, which
+// can't be washed.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& possibleItems = runningOperationOf(role, ActivityVO::Inheritance)["found"];
     bool isBoss = deed == Deed::Killed && table("robot")[what].i("boss");
     if (!isBoss || !possibleItems.size()) return;
     ItemRecord item = dropped(possibleItems[pick(possibleItems.size())].i());
     const Value& row = table("item")[item.cid];
-    const Value& part = table("xilian")[row.i("part")];
-    std::vector<WashRow> rows(rowsOfPart);
-    if (part.isNull()) item.qlvl = 1 + pick(static_cast<size_t>(row.i("qilinglvl_max")));
-    else roll(part, rows);
-    for (const WashRow& washed : rows)
-        if (washed.yzhi) item.chongzhu.push_back({washed.ysuo, washed.yzhi});
+    const Value& washing = table("xilian")[row.i("part")];
+    bool canBeWashed = !washing.isNull();
+    if (canBeWashed) addWashedAttributes(item, washing);
+    else item.qlvl = 1 + pick(static_cast<size_t>(row.i("qilinglvl_max")));
     Player& player = role.get<Player>();
     if (player.scene) dropItems(*player.scene, player.cell(), {item}, role.record.id);
 });

@@ -16,8 +16,12 @@ namespace weapons {
 enum Refusal { conditionsNotMet = -2222 };
 constexpr int32_t ingots = 1;
 constexpr int32_t weaponChanged = 11;  // the message appearanceChanged reports this kind of change
-enum Attribute : size_t { Attack = 2, Defence = 8, Count = 12 };  // the first of each group, and the number of all
+// Places in a list of attributes: the first attribute of attack, which is followed by the others, the first of defence,
+// and the length of the list.
+enum Attribute : size_t { Attack = 2, Defence = 8, Count = 12 };
 
+// The rows of the table for a star and for a tier of a weapon. Null if it has no such star or tier. A DivineWeapon
+// stores its stars in `xlvl` and its tier in `jlvl`.
 const Value& starOf(int32_t id, int32_t star) { return table("shenqi")["start"][id][star]; }
 const Value& tierOf(int32_t id, int32_t tier) { return table("shenqi")["class"][id][tier]; }
 
@@ -56,8 +60,8 @@ const OnCommand record(listWeapons, [](Role& role) {
     return record;
 });
 
-// Wakes a weapon. The one before it must have all stars. Depending on the weapon the player also pays ingots, or must
-// have killed enough bosses, or must have reached a level.
+// Wakes a weapon, after which the player owns it. He must own the previous weapon with all its stars. The weapon also
+// has one further condition: he pays ingots, or has killed enough bosses, or has reached a level.
 const OnCommand wake(wakeWeapon, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
     const Value& row = tierOf(id, 1);
@@ -71,14 +75,15 @@ const OnCommand wake(wakeWeapon, [](Role& role, int32_t id) {
     else if (neededBosses.size()) {
         if (weapons.bosses[id] < neededBosses[1].i()) throw Refused{conditionsNotMet};
     } else if (role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
-    weapons.owned.push_back({id, 1, 1});
+    weapons.owned.push_back({id, 1, 1});  // with one star and the first tier
 });
 
-// Adds a star to a weapon. Higher stars need a higher tier.
+// Adds a star to a weapon. The number of stars that it can have depends on its tier.
 const OnCommand raiseStar(raiseWeaponStar, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().ownedWeapon(id);
     const Value& next = starOf(id, weapon.xlvl + 1);
-    if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{conditionsNotMet};
+    int32_t neededTier = next.i("class_level");
+    if (next.isNull() || weapon.jlvl < neededTier) throw Refused{conditionsNotMet};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.xlvl;
 });
@@ -111,13 +116,15 @@ const OnProperty strong([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// Counts killed bosses for each weapon that asks for bosses of at least this level.
+// Counts a killed boss for all weapons that the player wakes by killing bosses. Each weapon only counts bosses from a
+// certain level on.
 void countBoss(Weapons& weapons, int32_t level) {
     for (const Value::Field& field : table("shenqi")["class"].fields()) {
         const Value& neededBosses = field.value[1]["jihuo_boss"];
         if (neededBosses.size() && level >= neededBosses[0].i()) ++weapons.bosses[field.key.i()];
     }
 }
+// Counts killed bosses, and shows the player's weapon when he enters the game.
 const OnDeed countsBosses([](Role& role, Deed deed, int32_t what, int32_t) {
     Weapons& weapons = role.get<Weapons>();
     if (deed == Deed::Returned && weapons.wornWeapon) weapons.show();

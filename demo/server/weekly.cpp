@@ -24,8 +24,9 @@ struct Week {
     static constexpr const char* saved = "week";
     int32_t week = -1;
     std::map<int32_t, int32_t> done;  // the progress, by key() of the task
-    std::vector<int32_t> taken;       // the claimed rewards, as key() of the challenge and the number of tasks
+    std::vector<int32_t> taken;       // the claimed rewards, as key() of the challenge and the step
 };
+// A number for a task of a challenge, or for a step. A step is a number of finished tasks for which there is a reward.
 int32_t key(int32_t challenge, int32_t taskOrStep) { return challenge * 1000 + taskOrStep; }
 
 Week& weekOf(Role& role) {
@@ -40,7 +41,7 @@ Week& weekOf(Role& role) {
 }
 const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day()); }
 
-// The number of finished tasks of a challenge. Its rewards are given for certain numbers, which are called steps.
+// How many tasks of a challenge the player has finished.
 int32_t tasksDone(const Role& role, int32_t challenge) {
     const auto& done = role.get<Week>().done;
     int32_t count = 0, task = 0;
@@ -91,7 +92,8 @@ WeekState::Tasks tasksOf(Role& role, int32_t challenge, const Value& rows) {
     }
     return state;
 }
-// The steps of a challenge that the player has reached, and whether he has claimed their rewards.
+// Each challenge has rewards for certain numbers of finished tasks, which are called steps. This lists the steps that
+// the player has reached, and whether he has claimed their rewards.
 WeekState::Awards stepsOf(Role& role, int32_t challenge, const Value& steps) {
     WeekState::Awards state{challenge, {}};
     for (const Value& step : steps.items()) {
@@ -120,7 +122,8 @@ const OnCommand claim(claimWeeklyStep, [](Role& role, int32_t challenge, int32_t
     role.get<Bag>().claim(thisWeek.taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
-// Refuses pieces that the task doesn't ask for: it takes equipment of one level, which lies in the bag.
+// Refuses a piece of equipment that the player can't hand in for the task. It must lie in his bag and have the level
+// that the task requires.
 void mustBeWanted(Role& role, const Value& task, int32_t seq) {
     const Value& item = table("item")[role.get<Bag>().at(seq).cid];
     int32_t part = item.i("part");
@@ -128,23 +131,23 @@ void mustBeWanted(Role& role, const Value& task, int32_t seq) {
     bool isInBag = SequenceUtil::Check(seq, SequenceUtil::sBag);
     if (!isWanted || !isInBag) throw Refused{conditionsNotMet};
 }
-// Hands in equipment for a task, at most as many pieces as are still missing.
-const OnCommand handIn(handInForWeek,
-                       [](Role& role, int32_t challenge, int32_t task, const std::vector<OwnSlot>& pieces) {
-                           const Value& row = challenges(role)[challenge]["info"][task];
-                           if (row.isNull()) throw Refused{conditionsNotMet};
-                           std::vector<int32_t> slots;
-                           for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
-                           std::ranges::sort(slots);
-                           bool isTwice = std::ranges::adjacent_find(slots) != slots.end();
-                           int32_t missing = row.i("amount") - weekOf(role).done[key(challenge, task)];
-                           bool isCount = !slots.empty() && std::ssize(slots) <= missing;
-                           if (row.i("child") != handInEquipment || !isCount || isTwice)
-                               throw Refused{conditionsNotMet};
-                           for (int32_t seq : slots) mustBeWanted(role, row, seq);
-                           for (int32_t seq : slots) role.get<Bag>().take(seq, 1, Went::Spent);
-                           add(role, challenge, task, static_cast<int32_t>(slots.size()));
-                       });
+using Pieces = std::vector<OwnSlot>;
+// Hands in equipment for a task, at most as many pieces as the task still needs.
+const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t task, const Pieces& pieces) {
+    const Value& row = challenges(role)[challenge]["info"][task];
+    if (row.isNull()) throw Refused{conditionsNotMet};
+    std::vector<int32_t> slots;
+    for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
+    std::ranges::sort(slots);
+    bool isAnyNamedTwice = std::ranges::adjacent_find(slots) != slots.end();
+    int32_t missing = row.i("amount") - weekOf(role).done[key(challenge, task)];
+    bool isPossibleCount = !slots.empty() && std::ssize(slots) <= missing;
+    bool isForEquipment = row.i("child") == handInEquipment;
+    if (!isForEquipment || !isPossibleCount || isAnyNamedTwice) throw Refused{conditionsNotMet};
+    for (int32_t seq : slots) mustBeWanted(role, row, seq);
+    for (int32_t seq : slots) role.get<Bag>().take(seq, 1, Went::Spent);
+    add(role, challenge, task, static_cast<int32_t>(slots.size()));
+});
 
 // Lists the rewards of all reached steps that weren't claimed.
 void listDue(const Role& role, DueList& due) {

@@ -19,7 +19,8 @@ const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
 
 }  // namespace weeks
 
-// 1 January 1970 was a Thursday. So with three days more each week begins on Monday.
+// The number of the present week. The server counts days from 1 January 1970, which was a Thursday. With three days
+// more each week begins on Monday.
 int32_t weekOf(const Server& server) { return (server.date() + 3) / 7; }
 
 void beginWeek(Server& server) {

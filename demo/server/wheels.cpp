@@ -27,7 +27,7 @@ struct Luck {
 ItemCount prizeAt(const Value& tier, int32_t place) {
     return {tier["random_item"][place].i(), tier["random_num"][place].i(1)};
 }
-// Draws a prize and gives it to the player. Returns its place in the list.
+// Draws a prize and gives it to the player. Returns its place in the list of prizes, at which the client's wheel stops.
 int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
     ItemCount prize = prizeAt(tier, place);
@@ -36,22 +36,24 @@ int32_t drawOne(Role& role, const Value& tier, Came how) {
 }
 
 const Value& wheel() { return table("back_lucky_big_box")[1]; }
-// The state of the wheel after so many turns: the ingots that the player has bought and spent, and how many of each
-// were used up for turns.
+// What the client shows about the wheel. Each turn uses up a number of ingots that the player has bought, and a number
+// that he has spent. The state contains both sums, and how much of them `turns` turns use up.
 WheelState wheelOf(const Role& role, int32_t turns) {
     const auto& effort = role.get<Effort>();
     return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
 }
-// Whether the player has bought and spent enough ingots for another turn.
+// Whether the player has bought and spent enough ingots for another turn after `turns` turns.
 bool hasTurn(const Role& role, int32_t turns) {
     WheelState state = wheelOf(role, turns);
     int32_t unusedBought = state.czmoneynum - state.xhmoneynum, unusedSpent = state.xhzuanshinum - state.xhchounum;
     return unusedBought >= wheel().i("recharge_num") && unusedSpent >= wheel().i("sub_num");
 }
-// Tells the client when the player can turn the wheel. This runs a moment later, when the ingots have been counted.
+// Tells the client if the player can turn the wheel.
 void tellTurn(Role& role) {
     if (hasTurn(role, role.get<Luck>().turns)) role.send(operationsChanged, int32_t{ActivityVO::Wheel});
 }
+// A player who buys or spends ingots may get a turn. This is checked a millisecond later, because another function adds
+// the ingots to his sums, and may run after this one.
 const OnDeed countsIngots([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Charged || deed == Deed::Spent) role.server.after(1, role, tellTurn);
 });
@@ -92,11 +94,12 @@ const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(times)) throw Refused{Texts::bagFull};
     const Value &currencies = grab()["single_sub"], &prices = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
-    constexpr int32_t ingots = 0, tickets = 1;  // places in these lists
+    constexpr int32_t ingots = 0, tickets = 1;  // places in `currencies` and `prices`
     bool isPaid = bag.remove(currencies[tickets].i(), prices[tickets].i());
     if (!isPaid) bag.spend(currencies[ingots].i(), prices[ingots].i());
     role.get<Luck>().draws += times;
-    Came how = times == 1 ? Came::Found : Came::Reward;  // the wheel of the client shows a single prize by itself
+    // After one draw the client's wheel stops at the prize. Ten prizes are shown as rewards instead.
+    Came how = times == 1 ? Came::Found : Came::Reward;
     int32_t place = 0;
     for (int32_t i = 0; i < times; ++i) place = drawOne(role, grab(), how);
     return place;

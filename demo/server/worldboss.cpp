@@ -17,15 +17,15 @@ struct WorldBoss {
     int64_t life = 0;  // the life that the boss has left; 0 before he has come
 };
 
-// Runs once a second. The boss comes once in each battle. If the server is restarted during the battle, he comes again
-// with the life that he had left.
+// Runs once a second. Spawns the boss if he isn't in the scene, and ends the battle when he was killed. His life is
+// saved: if the server is restarted during the battle, he comes again with the life that he had left.
 void watchBoss(Battle& battle) {
     constexpr Cell lair{33, 28};
-    bool isDead = battle.holder;
+    bool isDead = battle.holder;  // the player who has killed him
     if (isDead) return battle.finish();
     int64_t& savedLife = battle.server.get<WorldBoss>().life;
     auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
-    scene->refills = false;
+    scene->refills = false;  // monsters don't come back by themselves
     for (const auto& thing : scene->things) {
         auto* monster = thing->as<Monster>();
         if (!monster || monster->record.cid != bossId()) continue;
@@ -65,8 +65,8 @@ const OnBattle fight({.scene = MAP_SHIJIEBOSS,
                       .end = finish,
                       .look = showBoss});
 
-// The damage to the boss counts as points. The client shows the reward that they are worth, so a player who has had all
-// rewards of the day gets no points.
+// A player gets points for the damage that he does to the boss. The client shows the reward that the points are worth.
+// So a player who has already had all rewards of the day gets no points.
 const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     auto* monster = target.as<Monster>();
     bool isBoss = monster && monster->record.cid == bossId() && target.scene->id == MAP_SHIJIEBOSS;
@@ -75,7 +75,7 @@ const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     if (battle->rewardsLeft(by.role) > 0) battle->score(by.role, static_cast<int32_t>(damage));
 });
 
-// Notes who has killed the boss, which ends the battle.
+// Stores who has killed the boss. The battle ends because of it, see watchBoss().
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed && monster == bossId() && role.record.sceneId == MAP_SHIJIEBOSS)
         Battle::of(role)->holder = role.record.id;

@@ -64,11 +64,14 @@ struct Visit {
     static constexpr bool passes = true;
     bool gains = false;  // as the client was told last
 };
-// Tells the client whether the player gains experience, and the factor for the number of participants.
+// Tells the client whether the player gains experience by standing there, and by which factor it is multiplied. The
+// factor grows with the number of players who have worshipped today.
 void tellRate(Role& role, bool gains) {
     role.get<Visit>().gains = gains;
     role.send(worshipRateChanged, int32_t{gains}, Worship::rate(participants(role.server)));
 }
+// Repeats itself every five seconds as long as the player is in the scene of the statue, and gives him experience while
+// worship is possible.
 void gainWhileThere(Role& role) {
     constexpr int32_t fromWorship = 19;  // where the experience comes from, for the client
     constexpr int64_t pause = 5000;

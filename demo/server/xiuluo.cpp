@@ -36,8 +36,8 @@ struct Treasure {
     std::vector<int32_t> won;
 };
 
-// The prizes of this day of the server. Two sets can have a day in common, and then the later one counts. Without any
-// set the result is null.
+// The prizes of the chest for this day of the server. The table has several sets, each for some days. If two of them
+// are for this day the later one counts, and if there is none the result is null.
 const Value& rowsFor(const Role& role) {
     static const Value none;
     const Value* rows = &none;
@@ -49,7 +49,7 @@ const Value& rowsFor(const Role& role) {
     return *rows;
 }
 
-// Draws a prize that the player hasn't won today, and notes it as won.
+// Draws a prize that the player hasn't won today, and stores that he has won it.
 ItemCount draw(Role& role) {
     auto& won = role.get<Treasure>().today();
     const Value &row = rowsFor(role)[0], &prizes = row["item"];
@@ -61,7 +61,8 @@ ItemCount draw(Role& role) {
 
 const OnCommand state(askXiuluo, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
 
-// Opens the chest for another prize. Each prize of a day has its own price.
+// Opens the chest: the player pays for a random prize that he hasn't won today. The first prize of a day is free, and
+// each further one has its own price.
 const OnCommand open(openXiuluo, [](Role& role, int32_t) {
     auto& treasure = role.get<Treasure>();
     auto& won = treasure.today();
@@ -89,7 +90,8 @@ const OnEnd unopened([](Role& role) {
 int32_t secondsOpen() { return table("union")[1][0].i("open_time"); }
 void tellReturn(Role& role) { role.send(returnTimeChanged, role.get<Treasure>().bossReturns); }
 
-// Spawns the boss when his time comes. The scene belongs to this player alone, who can stay there until then.
+// Sets a timer that spawns the boss again when his time comes. The scene was created for this player alone, and he may
+// wait there.
 void awaitBoss(Role& role, Scene& scene) {
     int32_t secondsAway = role.get<Treasure>().bossReturns - role.server.seconds();
     for (const auto& [cid, place] : scene.row()["monster"].fields()) {
