@@ -70,7 +70,7 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
 TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     constexpr int32_t partnerTrading = -2359;
     Client c;
-    c.hear({inviteToTrade, tradeAsked});
+    c.hear({inviteToTrade, tradeAnswered});
     play(c, "zhao", "令狐冲");
     ask(c, beReady);
     ask(b, inviteToTrade, role(a).record.id);

@@ -8,13 +8,14 @@
 #include "features/goals/achievements/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 
 namespace demo {
 
 namespace achievements {
 
 enum State : int32_t { Open, Claimable, Claimed };
-constexpr int32_t pointsEach = 10, conditionsNotMet = -2222;
+constexpr int32_t pointsEach = 10;
 constexpr int64_t finished = -1;  // is sent in place of the progress when the reward can be claimed
 
 struct Record {
@@ -92,7 +93,7 @@ const Value* claimableRow(Role& role, int32_t categoryId, int32_t subtype, int32
 const OnCommand claim(claimAchievement, [](Role& role, int32_t category, int32_t subtype, int32_t entryId) {
     if (!subtype) entryId = 0;
     const Value* row = claimableRow(role, category, subtype, entryId);
-    if (!row) throw Refused{conditionsNotMet};
+    if (!row) throw Refused{Texts::conditionsNotMet};
     int32_t& taken = role.get<Record>().taken[keyOf(category, subtype, entryId)];
     role.get<Bag>().claim(taken, 1, (*row)["award_item"], (*row)["award_num"]);
 });
@@ -122,7 +123,7 @@ void countDeed(Role& role, int32_t category, int32_t subtype, const Value& group
     if (!isCounted) return;
     bool isEntryFinished = tellProgress(role, category, subtype, group, before, count);
     if (!isEntryFinished) return;
-    role.send(newMedal, stateOf(role).points);
+    role.send(achievementPointsChanged, stateOf(role).points);
     AchievementCategory state = stateOf(role.get<Record>(), category, table("chengjiu")[category]);
     if (state.award == Claimable) role.send(newAchievementProgress, AchievementProgress{category, 0, 0, finished});
 }
@@ -142,7 +143,7 @@ const OnCommand raise(raiseMedal, [](Role& role, int32_t) {
     if (const ItemRecord* worn = bag.worn(medalPart)) {
         const Value& medal = medals[worn->cid];
         nextMedal = medal.i("next_id");
-        if (!nextMedal || stateOf(role).points < medal.i("point")) throw Refused{conditionsNotMet};
+        if (!nextMedal || stateOf(role).points < medal.i("point")) throw Refused{Texts::conditionsNotMet};
     }
     bag.grow(nextMedal);
     return nextMedal;

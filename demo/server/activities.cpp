@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "Tasks.h"
 
@@ -20,7 +21,6 @@ namespace activities {
 using Activities = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-constexpr int32_t notClaimable = -3703;
 constexpr int32_t giftCodes = 1021;
 constexpr int32_t daysPerWeek = 7;
 
@@ -252,7 +252,7 @@ const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(rol
 
 // Gives a reward of an activity that is a list of rewards. `index` is its position in the table.
 void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
-    if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{notClaimable};
+    if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{Texts::notClaimable};
     Activities::Rows rows = rowsOf(role, id);
     auto found = std::ranges::find(rows, index, &Activities::Row::kindex);
     auto place = static_cast<int32_t>(found - rows.begin());
@@ -267,7 +267,7 @@ void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
 
 const OnCommand claim(claimActivity, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
-    if (!isActivityOn(role, wanted.hid)) throw Refused{notClaimable};
+    if (!isActivityOn(role, wanted.hid)) throw Refused{Texts::notClaimable};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
     else claimRow(role, progress, wanted.hid, wanted.row);
     return ActivityClaimed{0, shownStateOf(role, wanted.hid), specialValues(role)};

@@ -9,8 +9,6 @@ namespace admirers {
 
 using namespace demo;
 
-enum Refusal { noSuchPlayer = -2222 };
-
 // How often the player has worshipped others today, and how often he was worshipped at all.
 struct Admiration {
     static constexpr const char* saved = "admiration";
@@ -36,7 +34,7 @@ const OnCommand counts(countAdmirers, [](Role& role) {
 const OnCommand worship(worshipPlayer, [](Role& role, int64_t id, int32_t) {
     constexpr int32_t coins = 4, reward = 1000;
     auto worshipped = role.server.accounts.findRole(id);
-    if (!worshipped) throw Refused{noSuchPlayer};
+    if (!worshipped) throw Refused{Texts::conditionsNotMet};
     auto& admiration = role.get<Admiration>();
     if (!admiration.timesLeft()) throw Refused{Texts::noneLeft};
     ++admiration.doneToday();

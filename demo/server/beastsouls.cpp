@@ -42,12 +42,11 @@ KernelEffect effectOf(int32_t cid) {
 
 // Uses up to `count` kernels, but no more than the attribute needs to reach its limit.
 const OnCommand useKernels(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t atLimit = -2222;
     auto [attribute, gain] = effectOf(cid);
     int32_t rebirths = role.get<Player>().look.nhlvl;
     int32_t limit = rowOf(attribute)["max_shuxing"][rebirths].i(INT32_MAX);
     int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
-    if (value >= limit) throw Refused{atLimit};
+    if (value >= limit) throw Refused{Texts::conditionsNotMet};
     int32_t useful = (limit - value + gain - 1) / gain;  // rounded up
     int32_t used = std::clamp(count, 1, useful);
     role.get<Bag>().spend(cid, used);

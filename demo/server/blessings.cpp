@@ -18,7 +18,6 @@ using namespace demo;
 
 using Activities = XinHuoDongGanS;
 
-enum Refusal { conditionsNotMet = -2222 };
 constexpr size_t winsKept = 20;
 
 // The tree and the goddess run in the first days of a server, and later whenever the operator starts them again.
@@ -43,13 +42,13 @@ struct Blessings {
 };
 
 Blessings::Blessing& blessingOf(Role& role, int32_t type) {
-    if (type != NvShengVo::Tree && type != NvShengVo::Goddess) throw Refused{conditionsNotMet};
+    if (type != NvShengVo::Tree && type != NvShengVo::Goddess) throw Refused{Texts::conditionsNotMet};
     return role.get<Blessings>().states[type];
 }
 
 // The prices and prizes of today.
 const Value& termsOf(const Role& role, int32_t type) {
-    if (!isRunning(role, type)) throw Refused{conditionsNotMet};
+    if (!isRunning(role, type)) throw Refused{Texts::conditionsNotMet};
     const Value& periods = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
     int32_t today = role.server.day();
     for (const Value::Field& period : periods.fields()) {
@@ -145,7 +144,7 @@ Exchange exchangeOf(const Role& role, int32_t type, int32_t key) {
     bool isTree = type == NvShengVo::Tree;
     const Value& keys = lists[isTree ? "award_count" : "change_item"];
     int i = indexOf(keys.items(), key, [](const Value& known) { return known.i(); });
-    if (i < 0) throw Refused{conditionsNotMet};
+    if (i < 0) throw Refused{Texts::conditionsNotMet};
     if (isTree) {
         ItemCount reward{lists["award_item"][i].i(), lists["award_num"][i].i()};
         return {.reward = reward, .neededDraws = key};
@@ -159,8 +158,9 @@ const OnCommand claim(Events::send_god_money_dui, [](Role& role, int32_t type, i
     Exchange exchange = exchangeOf(role, type, key);
     auto& blessing = blessingOf(role, type);
     int32_t& timesClaimed = blessing.taken[key];
-    if (timesClaimed >= exchange.limit) throw Refused{conditionsNotMet};
-    if (blessing.funds < exchange.price || blessing.draws < exchange.neededDraws) throw Refused{conditionsNotMet};
+    if (timesClaimed >= exchange.limit) throw Refused{Texts::conditionsNotMet};
+    if (blessing.funds < exchange.price || blessing.draws < exchange.neededDraws)
+        throw Refused{Texts::conditionsNotMet};
     auto [cid, count] = exchange.reward;
     role.get<Bag>().checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
     takeDue(role, [&] {
@@ -240,9 +240,9 @@ int32_t earnedDraws(const Role& role) { return role.get<Recharged>().all() / poo
 // Makes some of the draws that the player has got for buying ingots.
 const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int32_t draws) {
     bool isOffered = isActivityOn(role, Activities::YiJieBaoId) && !pool()[draws].isNull();
-    if (!isOffered) throw Refused{conditionsNotMet};
+    if (!isOffered) throw Refused{Texts::conditionsNotMet};
     auto& treasure = role.get<Treasure>();
-    if (earnedDraws(role) - treasure.draws < draws) throw Refused{conditionsNotMet};
+    if (earnedDraws(role) - treasure.draws < draws) throw Refused{Texts::conditionsNotMet};
     if (!role.get<Bag>().hasRoom(draws)) throw Refused{Texts::bagFull};
     int32_t drawsBefore = treasure.draws;
     takeDue(role, [&] { treasure.draws += draws; });
@@ -257,7 +257,7 @@ const OnCommand claimTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int3
     auto& treasure = role.get<Treasure>();
     const Value& row = table("yjbaozang")["count"][neededDraws];
     bool isOffered = isActivityOn(role, Activities::YiJieBaoId) && !row.isNull();
-    if (!isOffered || treasure.draws < neededDraws) throw Refused{conditionsNotMet};
+    if (!isOffered || treasure.draws < neededDraws) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().claim(treasure.taken, neededDraws, row["award_item"], row["award_num"]);
 });
 

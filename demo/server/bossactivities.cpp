@@ -13,12 +13,11 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace bossactivities {
 
 using namespace demo;
-
-constexpr int32_t conditionsNotMet = -2222;
 
 // How many bosses the player has killed, and the rewards that he has claimed: those for his own number, and those for
 // the number of all players.
@@ -63,7 +62,7 @@ const OnCommand sharedInfo(Events::send_quanfu_boss,
 void claim(Role& role, const KillGoals& goals, std::vector<int32_t>& claimedRows, int32_t row) {
     bool isRunning = !runningOperationOf(role, goals.type).isNull();
     bool isRow = row >= 0 && row < static_cast<int32_t>(goals.rows.size());
-    if (!isRunning || !isRow || !goals.isReached(row)) throw Refused{conditionsNotMet};
+    if (!isRunning || !isRow || !goals.isReached(row)) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().claim(claimedRows, row, goals.rows[row]["award_item"], goals.rows[row]["award_num"]);
 }
 const OnCommand claimOwn(claimOwnBossReward,
@@ -167,7 +166,7 @@ int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
 int placeOf(const Value& list, int32_t wanted) {
     for (int i = 0; i < static_cast<int>(list.size()); ++i)
         if (list[i].i() == wanted) return i;
-    throw Refused{conditionsNotMet};
+    throw Refused{Texts::conditionsNotMet};
 }
 
 // Exchanges trophies for an item. Each trophy also brings a point for the chests.
@@ -179,7 +178,7 @@ const OnCommand exchangeTrophies(handInForHunt, [](Role& role, int32_t item) {
     int32_t itemCount = tier["item_num"][row].i(), exchangesPerDay = tier["day_count"][row].i();
     int32_t& exchangesToday = entryOf(hunt.exchanged, item);
     bool isRunning = isActivityOn(role, XinHuoDongGanS::BossShouLieId);
-    if (!isRunning || exchangesToday >= exchangesPerDay) throw Refused{conditionsNotMet};
+    if (!isRunning || exchangesToday >= exchangesPerDay) throw Refused{Texts::conditionsNotMet};
     auto& bag = role.get<Bag>();
     bag.checkRoom(std::vector<Value>{item}, std::vector<Value>{itemCount});
     bag.spend(trophy, trophyCount);
@@ -192,7 +191,7 @@ const OnCommand openChest(openHuntChest, [](Role& role, int32_t neededPoints) {
     const Value& tier = table("exchange_award")[hunt.tier];
     int chest = placeOf(tier["max_num"], neededPoints);
     bool isRunning = isActivityOn(role, XinHuoDongGanS::BossShouLieId);
-    if (!isRunning || hunt.allnum < neededPoints) throw Refused{conditionsNotMet};
+    if (!isRunning || hunt.allnum < neededPoints) throw Refused{Texts::conditionsNotMet};
     std::vector<Value> items{tier["award_item"][chest]}, counts{1};
     role.get<Bag>().claim(entryOf(hunt.boxes, neededPoints), 1, items, counts);
 });

@@ -9,13 +9,14 @@
 #include "gamedata/Growth.h"
 #include "Goals.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 namespace bosssuit {
 
 using namespace demo;
 
-constexpr int32_t shieldSlot = 10, firstShieldGoal = 10019, tooFewPoints = -2222;
+constexpr int32_t shieldSlot = 10, firstShieldGoal = 10019;
 
 struct BossPoints {
     static constexpr const char* saved = "bosspoints";
@@ -46,7 +47,7 @@ const OnCommand raise(raiseBossSuit, [](Role& role, int32_t shield) {
     auto& bossPoints = role.get<BossPoints>();
     int32_t nextShield = row.i("next_id"), price = row.i("point");
     bool hasNext = shield == wornShield(role) && nextShield;
-    if (!hasNext || bossPoints.points < price) throw Refused{tooFewPoints};
+    if (!hasNext || bossPoints.points < price) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().grow(nextShield);
     bossPoints.change(-price);
     return nextShield;

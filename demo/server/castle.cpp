@@ -155,7 +155,7 @@ void tellRanking(Castle& castle) {
     eachFighter(castle.server, [&](Role& role) {
         ranking.place = castle.placeOf(role.record.familyId);
         ranking.jifen = castle.pointsOf(role.record.familyId);
-        role.get<Boards>().show(siegeEnded, ranking);
+        role.get<Boards>().show(siegeRankingChanged, ranking);
     });
 }
 

@@ -9,6 +9,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace digs {
 
@@ -38,8 +39,7 @@ DigState stateOf(Role& role) {
     return state;
 }
 const OnCommand state(Events::send_tanbao_huanxinfo, [](Role& role) {
-    constexpr int32_t conditionsNotMet = -2222;
-    if (!isRunning(role)) throw Refused{conditionsNotMet};
+    if (!isRunning(role)) throw Refused{Texts::conditionsNotMet};
     return stateOf(role);
 });
 const OnCommand records(listDigRecords, [](Role& role) { return role.server.get<Digs>().records; });

@@ -17,7 +17,7 @@ using namespace demo;
 
 using Activities = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notClaimable = -3703;
+constexpr int32_t ingot = 1;
 
 // The ingot wheel (元宝转盘): each turn adds ingots to a pool, which the player can empty if he has a certain
 // privilege.
@@ -25,7 +25,7 @@ struct IngotWheel {
     static constexpr const char* saved = "ingotwheel";
     int32_t pool = 0;
 };
-const OnSpecial pool(Activities::WheelTurns, [](Role& role) { return role.get<IngotWheel>().pool; });
+const OnSpecial pool(Activities::IngotPool, [](Role& role) { return role.get<IngotWheel>().pool; });
 
 void turnWheel(Role& role) {
     Value terms = activityRow(role, Activities::ybZhuan);
@@ -40,7 +40,7 @@ void turnWheel(Role& role) {
 void emptyPool(Role& role) {
     int32_t& pool = role.get<IngotWheel>().pool;
     int32_t neededPrivilege = activityRow(role, Activities::ybZhuan).i("special_condition");
-    if (!pool || role.record.tequanLvl < neededPrivilege) throw Refused{notClaimable};
+    if (!pool || role.record.tequanLvl < neededPrivilege) throw Refused{Texts::notClaimable};
     int32_t ingots = pool;
     takeDue(role, [&] { pool = 0; });
     role.get<Bag>().give(ingot, ingots, Came::Reward);
@@ -164,10 +164,10 @@ XinHuoDong mazeState(Role& role) {
 void makeStep(Role& role, int32_t row) {
     int32_t& steps = stepsOf(role);
     Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
-    if (steps >= std::ssize(path)) throw Refused{notClaimable};
+    if (steps >= std::ssize(path)) throw Refused{Texts::notClaimable};
     const Activities::Row& next = path[static_cast<size_t>(steps)];
     int32_t neededIngots = next.row.i("special_condition");
-    if (next.kindex != row || neededIngots > role.get<Recharged>().today()) throw Refused{notClaimable};
+    if (next.kindex != row || neededIngots > role.get<Recharged>().today()) throw Refused{Texts::notClaimable};
     Award award = awardFor(role, next.row);
     role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
 }
@@ -234,7 +234,7 @@ void buyBoxes(Role& role, int32_t row) {
     auto& bag = role.get<Bag>();
     int32_t& bought = boughtBoxes(role);
     int offer = indexOf(rowsOf(role, magicBox), row, &Activities::Row::kindex);
-    if (offer < 0) throw Refused{notClaimable};
+    if (offer < 0) throw Refused{Texts::notClaimable};
     bool isForFive = offer > 0;
     int32_t before = bought, count = isForFive ? 5 : 1;
     if (!bag.hasRoom(neededSlots)) throw Refused{Texts::bagFull};

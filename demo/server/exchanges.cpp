@@ -5,12 +5,11 @@
 #include "features/opsactivities/exchange/messages.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace exchanges {
 
 using namespace demo;
-
-constexpr int32_t notPossible = -2222;
 
 struct Exchanges {
     static constexpr const char* saved = "equipmentexchanges";
@@ -28,11 +27,11 @@ const OnCommand exchange(exchangeParts, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;
     int32_t secondClass = classes.size() > 1 ? classes[1] : 0;
-    if (!BackChange::isExchangeable(cid, secondClass, role.record.gender)) throw Refused{notPossible};
+    if (!BackChange::isExchangeable(cid, secondClass, role.record.gender)) throw Refused{Texts::conditionsNotMet};
     auto target = BackChange::getCanUse(cid, secondClass, role.record.gender);
     int32_t part = table("item")[target.cid].i("part");
     int32_t& exchangesOfPart = role.get<Exchanges>().done[part];
-    if (exchangesOfPart >= target.limit) throw Refused{notPossible};
+    if (exchangesOfPart >= target.limit) throw Refused{Texts::conditionsNotMet};
     auto& bag = role.get<Bag>();
     bag.spend(cid);
     bag.give(target.cid, 1, Came::Reward);

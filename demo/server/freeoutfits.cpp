@@ -5,12 +5,13 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace freeoutfits {
 
 using namespace demo;
 
-constexpr int32_t id = XinHuoDongGanS::MianFeiShiZhuangId, notClaimable = -2222;
+constexpr int32_t id = XinHuoDongGanS::MianFeiShiZhuangId;
 
 struct FreeOutfit {
     static constexpr const char* saved = "freeoutfit";
@@ -44,7 +45,7 @@ XinHuoDong stateOf(Role& role) {
 }
 
 const OnActivity outfit(id, stateOf, [](Role& role, int32_t piece) {
-    if (stateOf(role).stateOf(piece) != XinHuoDong::Claimable) throw Refused{notClaimable};
+    if (stateOf(role).stateOf(piece) != XinHuoDong::Claimable) throw Refused{Texts::conditionsNotMet};
     Award award = awardFor(role, table("other_activity")[id][piece]);
     role.get<Bag>().claim(role.get<FreeOutfit>().taken, piece + 1, award.items, award.counts);
 });

@@ -70,8 +70,8 @@ template <Ids Friends::*ids> struct List {
     std::vector<FriendVO> operator()(Role& role) const { return entriesFor(role, role.get<Friends>().*ids); }
 };
 
-const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listFoes, List<&Friends::blacklist>{}),
-    enemies(listBlocked, List<&Friends::enemies>{}), asking(Events::s_friendsend, List<&Friends::asking>{});
+const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listBlocked, List<&Friends::blacklist>{}),
+    enemies(listFoes, List<&Friends::enemies>{}), asking(Events::s_friendsend, List<&Friends::asking>{});
 
 // Asks another player to become a friend.
 void ask(Role& role, Maybe<Role> other) {
@@ -159,7 +159,7 @@ const OnFall killed([](Role& victim, Living& killer) {
     auto enemy = killer.master();
     if (!enemy || &enemy->role == &victim || !isInTheOpen(victim)) return;
     add(victim.get<Friends>().enemies, enemy->id);
-    victim.send(listBlocked, List<&Friends::enemies>{}(victim));
+    victim.send(listFoes, List<&Friends::enemies>{}(victim));
 });
 
 }  // namespace friends

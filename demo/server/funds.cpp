@@ -5,6 +5,7 @@
 #include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace funds {
@@ -13,7 +14,7 @@ using namespace demo;
 
 using Activities = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notClaimable = -3703, stillValid = -3704;
+constexpr int32_t ingot = 1, stillValid = -3704;
 
 // What the player has bought. The tiers of the growth fund and the cards have numbers. Dates are days since 1970.
 struct Funds {
@@ -108,7 +109,7 @@ XinHuoDong stateOfCards(Role& role) {
     return activity;
 }
 const OnActivity cards(Activities::tzilc, stateOfCards, [](Role& role, int32_t index) {
-    if (stateOfCards(role).stateOf(index) != XinHuoDong::Claimable) throw Refused{notClaimable};
+    if (stateOfCards(role).stateOf(index) != XinHuoDong::Claimable) throw Refused{Texts::notClaimable};
     int32_t card = numberOf(table("other_activity")[Activities::tzilc][index]);
     payToday(role, card, daysOf(card)[dayOfCard(role, card) - 1]);
 });

@@ -7,12 +7,13 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace furnace {
 
 using namespace demo;
 
-constexpr int32_t ingots = 1, notPossible = -2222;
+constexpr int32_t ingots = 1;
 
 const Value& rules(const char* part) { return table("back_ronglian")[part]; }
 
@@ -52,10 +53,10 @@ const Value& yieldOf(int32_t cid) { return table("item")[cid]["ronglian"]; }
 // Refuses items that can't be melted, and more than five at once.
 void checkItems(Role& role, const std::vector<SlotCount>& slots) {
     constexpr size_t mostItems = 5;
-    if (slots.empty() || slots.size() > mostItems) throw Refused{notPossible};
+    if (slots.empty() || slots.size() > mostItems) throw Refused{Texts::conditionsNotMet};
     for (const SlotCount& slot : slots) {
         const ItemRecord& item = role.get<Bag>().at(usualSlot(role, slot.id));
-        if (!yieldOf(item.cid).size()) throw Refused{notPossible};
+        if (!yieldOf(item.cid).size()) throw Refused{Texts::conditionsNotMet};
     }
 }
 
@@ -64,7 +65,7 @@ const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Bag& bag = role.get<Bag>();
     const Value& fire = rules("fire")[wanted.type];
-    if (fire.isNull()) throw Refused{notPossible};
+    if (fire.isNull()) throw Refused{Texts::conditionsNotMet};
     checkItems(role, wanted.items);
     int32_t price = fire.i("sub_num"), pointsPercent = fire.i("point_rate"), moneyPercent = fire.i("money_rate");
     bag.mustHave(ingots, price);
@@ -87,11 +88,11 @@ const OnCommand buy(buyFromFurnace, [](Role& role, const FurnacePurchase& wanted
     const Value& page = rules("shop")[wanted.page];
     const Value& item = page["shop_item"][wanted.entry];
     bool isPageOpen = furnace.record.lvl + 1 >= page.i("level");
-    if (item.isNull() || wanted.count <= 0 || !isPageOpen) throw Refused{notPossible};
+    if (item.isNull() || wanted.count <= 0 || !isPageOpen) throw Refused{Texts::conditionsNotMet};
     int32_t& bought = furnace.boughtOf(wanted.page, wanted.entry);
     int32_t purchasesLeft = page["limit_num"][wanted.entry].i() - bought;
     int64_t price = int64_t{page["sub_num"][wanted.entry].i()} * wanted.count;
-    if (wanted.count > purchasesLeft || price > furnace.record.money) throw Refused{notPossible};
+    if (wanted.count > purchasesLeft || price > furnace.record.money) throw Refused{Texts::conditionsNotMet};
     int64_t itemCount = int64_t{page["item_num"][wanted.entry].i()} * wanted.count;
     role.get<Bag>().pack(item.i(), itemCount, Came::Bought);
     bought += wanted.count;

@@ -7,6 +7,7 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Plant.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "session/messages.h"
 #include "world/notices/messages.h"
@@ -164,7 +165,6 @@ NoAnswer answerDig(Role& role, DigAnswer answer) {
 // Returns the item that a dig costs, and how many of them; 0 of them if the dig is free. In the mansion the price rises
 // with each dig of the day, and the number of digs is limited.
 std::pair<int32_t, int32_t> digPrice(Role& role, const Monster& corpse) {
-    constexpr int32_t tooOften = -2222;
     auto monster = static_cast<int32_t>(corpse.record.cid);
     const Value& mansionRow = table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster];
     if (mansionRow.isNull()) {
@@ -172,7 +172,7 @@ std::pair<int32_t, int32_t> digPrice(Role& role, const Monster& corpse) {
         return {price[0].i(), price[1].i()};
     }
     int32_t digs = role.get<MansionDigs>().today()[monster];
-    if (digs >= mansionRow.i("max_count")) throw Refused{tooOften};
+    if (digs >= mansionRow.i("max_count")) throw Refused{Texts::conditionsNotMet};
     return {mansionRow.i("ws_item"), mansionRow["ws_num"][digs].i()};
 }
 

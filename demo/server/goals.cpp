@@ -13,8 +13,6 @@ namespace demo {
 
 namespace goals {
 
-constexpr int32_t levelTooLow = -2222;
-
 const OnCommand list(listGoals, [](Role& role) {
     std::vector<ReachedGoal> goals;
     for (const auto& [name, row] : table("goal").fields()) {
@@ -34,7 +32,7 @@ int32_t awardOf(const Role& role, const Value& row) {
 // The player claims the reward of a goal. For some goals an OnGoal gives it, instead of putting an item into the bag.
 const OnCommand take(Events::sendzuoshangdata, [](Role& role, Known<"goal"> id) {
     const Value& row = id.row();
-    if (role.record.lvl < row.i("level")) throw Refused{levelTooLow};
+    if (role.record.lvl < row.i("level")) throw Refused{Texts::conditionsNotMet};
     int32_t& taken = role.get<Goals>().taken[id];
     int32_t item = awardOf(role, row);
     if (auto giveAward = OnGoal::find(id)) {

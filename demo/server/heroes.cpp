@@ -17,6 +17,7 @@
 #include "Goals.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "Skills.h"
 #include "Tasks.h"
@@ -28,7 +29,6 @@ namespace demo {
 
 namespace heroes {
 
-enum Refusal { notReady = -2222 };
 constexpr int32_t callRow = 19;  // row of the table "pet_level" with the price of calling the heroes
 constexpr int32_t usualCombo = 462000011;
 // What the message valuesChanged or appearanceChanged reports.
@@ -261,9 +261,9 @@ const OnCommand summary(Events::send_dun_win_shenqi, [](Role& role) { return her
 // The first hero joins the player. This is only allowed while the player's task of the main story asks for it.
 const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
     auto storyTask = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
-    if (!storyTask) throw Refused{notReady};
+    if (!storyTask) throw Refused{Texts::conditionsNotMet};
     int32_t neededCommand = Definitions::getTask(storyTask->id)["execute"]["deed"].i("what");
-    if (neededCommand != Events::S_zhanshenzhaohuan.id) throw Refused{notReady};
+    if (neededCommand != Events::S_zhanshenzhaohuan.id) throw Refused{Texts::conditionsNotMet};
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
     role.get<Skills>().learn(usualCombo);
@@ -275,7 +275,7 @@ const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
 const OnCommand call(Events::send_hero_zhaohuan, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();
     bool isWithoutHeroes = table("scene")[role.record.sceneId].i("in_godwar") != 0;
-    if (!heroes.joined || role.record.hp <= 0 || isWithoutHeroes) throw Refused{notReady};
+    if (!heroes.joined || role.record.hp <= 0 || isWithoutHeroes) throw Refused{Texts::conditionsNotMet};
     const Value& terms = table("pet_level")[callRow];
     int32_t vipCalls = table("VIP")["vip_item"][role.record.vip - 1].i("back_num");
     int32_t freeCalls = terms.i("back_num") + vipCalls;
@@ -295,7 +295,8 @@ const OnCommand train(trainHero, [](Role& role) {
     const Value& row = trainingRow(heroes);
     int32_t neededEnergy = row.i("yuanqi");
     bool hasHighestLevel = table("pet_skill")[heroes.meridian + 1].isNull();
-    if (hasHighestLevel || heroes.energy < neededEnergy || role.record.lvl < row.i("level")) throw Refused{notReady};
+    if (hasHighestLevel || heroes.energy < neededEnergy || role.record.lvl < row.i("level"))
+        throw Refused{Texts::conditionsNotMet};
     heroes.energy -= neededEnergy;
     ++heroes.meridian;
     heroes.change();
@@ -336,7 +337,8 @@ void raiseWings(Heroes& heroes) {
 bool trainWingsOnce(Heroes& heroes) {
     constexpr int32_t fullLuck = 100;
     const Value& row = wingRow(heroes);
-    if (row.isNull() || row.i("next_id") <= 0 || heroes.role.record.lvl < row.i("level")) throw Refused{notReady};
+    if (row.isNull() || row.i("next_id") <= 0 || heroes.role.record.lvl < row.i("level"))
+        throw Refused{Texts::conditionsNotMet};
     ItemCount price = wingPrice(row);
     heroes.role.get<Bag>().spend(price.cid, price.count);
     heroes.wingLucky += 15 + static_cast<int32_t>(chance() * 20);

@@ -11,6 +11,7 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 
 namespace insurance {
 
@@ -19,13 +20,13 @@ using namespace demo;
 // The player insures a piece of equipment `times` times. Each insurance protects it once, and costs more than the one
 // before. The field `jianding` of the item's record is the number of insurances that are left.
 const OnCommand insure(Events::s_toubao, [](Role& role, const OwnSlot& slot, Count times) {
-    constexpr int32_t fullyInsured = -2222, neverFalls = -2223;
+    constexpr int32_t neverFalls = -2223;
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& terms = table("equip_baohu")[item.cid];
     auto equip = asEquip(item.make());
     if (!equip || !ItemUtil::mayFall(*equip)) throw Refused{neverFalls};
-    if (times > terms.i("maxcount") - item.jianding) throw Refused{fullyInsured};
+    if (times > terms.i("maxcount") - item.jianding) throw Refused{Texts::conditionsNotMet};
     int32_t price = 0;
     for (int32_t i = 0; i < times; ++i) price += terms["sub_num"][item.jianding + i].i();
     bag.spend(terms.i("sub_item"), price);

@@ -10,13 +10,12 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Pass.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace liveness {
 
 using namespace demo;
-
-constexpr int32_t notYet = -3703;
 
 const Value& taskRows() { return table("active_info")["active"]; }
 const Value& chestRows() { return table("active_info")["award"]; }
@@ -79,7 +78,7 @@ const OnCommand list(askLiveness, [](Role& role) { return livenessOf(today(role)
 
 const OnCommand openChest(Events::receivePrestigeTaskAward, [](Role& role, int32_t index) {
     Liveness shown = livenessOf(today(role));
-    if (placeIn(shown.chests, index).count != Liveness::Claimable) throw Refused{notYet};
+    if (placeIn(shown.chests, index).count != Liveness::Claimable) throw Refused{Texts::notClaimable};
     const Value& chest = chestRows()[index];
     role.get<Bag>().claim(today(role).opened, index, chest["award_item"], chest["award_num"]);
 });

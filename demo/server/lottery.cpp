@@ -10,6 +10,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace lottery {
 
@@ -17,7 +18,7 @@ using namespace demo;
 
 using Activity = XinHuoDongGanS;
 
-enum Refusal { notAvailable = -2222, soldOut = -3707, alreadyDrawn = 215436 };
+enum Refusal { soldOut = -3707, alreadyDrawn = 215436 };
 
 // The lottery of one day.
 struct Lottery {
@@ -118,11 +119,11 @@ const OnCommand buy(Events::send_yunhaoli_award, [](Role& role) {
     constexpr int32_t ingots = 1;
     auto& lottery = lotteryOf(role);
     const Value& award = awardOf(activityDay(role));
-    if (award.isNull()) throw Refused{notAvailable};
+    if (award.isNull()) throw Refused{Texts::conditionsNotMet};
     if (lottery.isDrawn || !secondsUntil(role.server, award, "open_time")) throw Refused{alreadyDrawn};
     bool isLimited = secondsUntil(role.server, award, "limit_time") > 0;
     auto ownShares = std::ranges::count(lottery.shares, role.record.id);
-    if (isLimited && ownShares >= award.i("limit_num")) throw Refused{notAvailable};
+    if (isLimited && ownShares >= award.i("limit_num")) throw Refused{Texts::conditionsNotMet};
     if (std::ssize(lottery.shares) >= award.i("buy_max")) throw Refused{soldOut};
     role.get<Bag>().spend(ingots, award.i("buy_gold"));
     lottery.shares.push_back(role.record.id);

@@ -19,8 +19,6 @@ using namespace demo;
 using Activity = XinHuoDongGanS;
 constexpr int32_t wheelForBought = Activity::ChongZhiZhuanId, wheelForSpent = Activity::XiaoHaoZhuanId;
 
-enum Refusal { notYet = -3703 };
-
 struct WheelPrizes {
     static constexpr const char* saved = "luckywheels";
     std::map<int32_t, std::vector<int32_t>> won;  // the items that each turn has won, by wheel
@@ -60,12 +58,12 @@ ItemCount nextPrize(int32_t wheel, const std::vector<int32_t>& won) {
         int32_t cid = turn["award_items"][place].i();
         if (!has(won, cid)) prizes.push_back({cid, turn["award_num"][place].i(1)});
     }
-    if (prizes.empty()) throw Refused{notYet};
+    if (prizes.empty()) throw Refused{Texts::notClaimable};
     return prizes[static_cast<size_t>(pick(prizes.size()))];
 }
 template <int32_t wheel> void turnWheel(Role& role, int32_t turn) {
     auto& won = role.get<WheelPrizes>().won[wheel];
-    if (turn != std::ssize(won) || !canTurn(role, wheel, won)) throw Refused{notYet};
+    if (turn != std::ssize(won) || !canTurn(role, wheel, won)) throw Refused{Texts::notClaimable};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     ItemCount prize = nextPrize(wheel, won);
     takeDue(role, [&] { won.push_back(prize.cid); });

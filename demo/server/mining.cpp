@@ -11,7 +11,7 @@ namespace mining {
 
 using namespace demo;
 
-enum Refusal { levelTooLow = -2101, alreadyHired = -2222, nothingReady = -2222 };
+enum Refusal { levelTooLow = -2101 };
 
 const Value& terms() { return table("hook_wk")[1]; }
 
@@ -83,7 +83,7 @@ const OnCommand state(askMine, [](Role& role, int32_t) {
 // The player needs a certain VIP level or a certain level to hire the miner.
 const OnCommand hire(hireMiner, [](Role& role, int32_t) {
     auto& digger = role.get<Digger>();
-    if (digger.isHired) throw Refused{alreadyHired};
+    if (digger.isHired) throw Refused{Texts::conditionsNotMet};
     if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{levelTooLow};
     role.get<Bag>().spend(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i());
     digger.isHired = 1;
@@ -104,14 +104,14 @@ void collect(Role& role, Digger& digger, const std::vector<MinedGoods>& goods) {
 // miner isn't digging, he is sent to dig.
 const OnCommand dispatch(dispatchMiner, [](Role& role, int32_t) {
     auto& digger = diggerOf(role);
-    if (!digger.isHired) throw Refused{nothingReady};
+    if (!digger.isHired) throw Refused{Texts::conditionsNotMet};
     auto goods = digger.goods();
     if (!goods.empty()) {
         collect(role, digger, goods);
         return;
     }
     bool isDigging = digger.began && !digger.isBack();
-    if (isDigging) throw Refused{nothingReady};
+    if (isDigging) throw Refused{Texts::conditionsNotMet};
     digger.began = role.server.seconds();
     digger.taken = 0;
 });

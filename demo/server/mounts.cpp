@@ -16,6 +16,7 @@
 #include "OnCommand.h"
 #include "OnRanking.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "Wardrobe.h"
 #include "world/notices/messages.h"
 
@@ -24,7 +25,6 @@ namespace demo {
 namespace mounts {
 
 enum Part : int32_t { Wings = 14, Mount = 52, firstGear = 63, lastGear = 70 };
-enum Refusal { notReady = -2222 };
 
 struct Blessing {
     static constexpr const char* saved = "blessing";
@@ -56,7 +56,7 @@ bool trainOnce(Role& role, const char* tierTable, const char* fullLuck, int32_t 
     constexpr double luckySteps = .15;
     const Value& row = table(tierTable)[cid];
     int32_t next = nextTier(tierTable, cid);
-    if (!cid || row.isNull() || !next) throw Refused{notReady};
+    if (!cid || row.isNull() || !next) throw Refused{Texts::conditionsNotMet};
     useUp(role, row.i("item_id"), row.i("item_num"));
     bool isLucky = chance() < luckySteps;
     int32_t gain = leastGain + static_cast<int32_t>(chance() * 5);
@@ -94,7 +94,7 @@ const OnCommand mount(askMounts, [](Role& role) {
 });
 
 const OnCommand getOnOrOff(mountOrDismount, [](Role& role) {
-    if (!wornAt(role, Mount)) throw Refused{notReady};
+    if (!wornAt(role, Mount)) throw Refused{Texts::conditionsNotMet};
     ride(role, !role.record.mountsid);
 });
 
@@ -113,10 +113,10 @@ const OnCommand wearGear(wearMountGear, [](Role& role, int32_t cid, int32_t take
         return;
     }
     int32_t neededTier = table("fight_sundry")[34][part].i();
-    if (table("item")[wornAt(role, Mount)].i("equip_lvl") < neededTier) throw Refused{notReady};
+    if (table("item")[wornAt(role, Mount)].i("equip_lvl") < neededTier) throw Refused{Texts::conditionsNotMet};
     const auto items = bag.list(SequenceUtil::sBag).items;
     const ItemRecord* gear = findIn(items, cid, &ItemRecord::cid);
-    if (!gear) throw Refused{notReady};
+    if (!gear) throw Refused{Texts::conditionsNotMet};
     bag.wear(gear->seq);
 });
 

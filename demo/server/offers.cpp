@@ -7,6 +7,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace offers {
@@ -15,7 +16,7 @@ using namespace demo;
 
 using Activity = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3610;
+constexpr int32_t ingot = 1, privilegeTooLow = -3610;
 
 // Packs.
 
@@ -27,7 +28,7 @@ void payPrice(Role& role, int32_t, const Value& row) {
 void payForPack(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
     bool needsSecondClass = row.i("career_limit") != 0;
-    if (needsSecondClass && role.record.funArr.size() < 2) throw Refused{notYet};
+    if (needsSecondClass && role.record.funArr.size() < 2) throw Refused{Texts::notClaimable};
     OnActivity::payIngots(role, place, row);
 }
 const OnActivity packs(Activity::tehuiId, OnActivity::always, payForPack),
@@ -60,7 +61,7 @@ XinHuoDong outfitState(Role& role) {
 }
 void buyOutfit(Role& role, int32_t) {
     Value row = activityRow(role, Activity::ShiZhuanGouId);
-    if (role.get<Outfits>().bought || !role.get<Bag>().hasRoom()) throw Refused{notYet};
+    if (role.get<Outfits>().bought || !role.get<Bag>().hasRoom()) throw Refused{Texts::notClaimable};
     payPrice(role, 0, row);
     role.get<Bag>().give(row["award_items"][role.record.gender - 1].i(), 1, Came::Reward);
     role.get<Outfits>().bought = 1;
@@ -107,7 +108,8 @@ XinHuoDong shopState(Role& role) {
     return shown;
 }
 void buyAt(Role& role, MysteryShop& shop, int32_t place) {
-    if (place >= std::ssize(shop.goods) || shop.bought[place] || !role.get<Bag>().hasRoom()) throw Refused{notYet};
+    if (place >= std::ssize(shop.goods) || shop.bought[place] || !role.get<Bag>().hasRoom())
+        throw Refused{Texts::notClaimable};
     Value offers = activityRow(role, Activity::ShenMiShangId);
     int32_t offer = shop.goods[place], count = offers["award_num"][offer].i();
     role.get<Bag>().spend(offers["consume_item"][offer].i(), offers["consume_num"][offer].i());
@@ -219,7 +221,7 @@ XinHuoDong firstRechargeState(Role& role) {
 }
 // The activity has one row: `award_items` is the first pack, and `consume_item` contains the two others.
 void claimFirstRecharge(Role& role, int32_t pack) {
-    if (pack < 0 || pack > 2 || stateOfPack(role, pack) != XinHuoDong::Claimable) throw Refused{notYet};
+    if (pack < 0 || pack > 2 || stateOfPack(role, pack) != XinHuoDong::Claimable) throw Refused{Texts::notClaimable};
     Value award = activityRow(role, Activity::XinShouChongId);
     if (pack > 0) {
         Value items = award["consume_item"][pack - 1], counts = award["consume_num"][pack - 1];

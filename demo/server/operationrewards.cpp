@@ -14,7 +14,7 @@ namespace operationrewards {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, wareHasChanged = -2224 };
+enum Refusal { wareHasChanged = -2224 };
 constexpr int32_t ingot = 1;
 
 using Items = std::vector<ItemCount>;
@@ -62,7 +62,7 @@ size_t chooseItem(const ActivityItemOV& board, const std::vector<int32_t>& drawn
         bool isPossible = !isShop || static_cast<int32_t>(i) == place;
         if (isPossible && !std::ranges::count(drawn, board.items[i].cid)) available.push_back(i);
     }
-    if (available.empty()) throw Refused{notYet};
+    if (available.empty()) throw Refused{Texts::conditionsNotMet};
     return available[pick(available.size())];
 }
 
@@ -138,10 +138,10 @@ void claimReward(Role& role, const ActivityVO& activity, const ActivityAward& re
     auto index = static_cast<size_t>(request.row);
     // On this path the player has to claim the rewards one after the other.
     bool isPath = activity.type == ActivityVO::RechargePath;
-    if (isPath && index > 0 && !rewards[index - 1].myNum) throw Refused{notYet};
+    if (isPath && index > 0 && !rewards[index - 1].myNum) throw Refused{Texts::conditionsNotMet};
     const ActivityItemOV& reward = rewards[index];
     int32_t times = claimableTimes(activity, reward, request.count);
-    if (times <= 0) throw Refused{notYet};
+    if (times <= 0) throw Refused{Texts::conditionsNotMet};
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{Texts::bagFull};
     pay(bag, reward);
@@ -152,7 +152,7 @@ void claimReward(Role& role, const ActivityVO& activity, const ActivityAward& re
 // One command serves all kinds of activities. Only boards and shops answer with the item that the player has got.
 const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& request) -> Items {
     const Value& row = runningOperation(role, request.id);
-    if (row.isNull()) throw Refused{notYet};
+    if (row.isNull()) throw Refused{Texts::conditionsNotMet};
     int32_t stockDay = role.get<Effort>().laidDay[request.id];  // read first, because activityOf() can change the stock
     ActivityVO activity = activityOf(role, request.id, row);
     bool isStockNew = activity.type == ActivityVO::Shop && stockDay != role.server.date();
@@ -163,7 +163,7 @@ const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& reques
     }
     if (activity.isDraw()) return drawOrBuy(role, activity, request.row);
     bool isRow = request.row >= 0 && request.row < std::ssize(activity.itemObjArr);
-    if (!isRow || activity.isRanking()) throw Refused{notYet};
+    if (!isRow || activity.isRanking()) throw Refused{Texts::conditionsNotMet};
     if (activity.type == ActivityVO::MagicBox) openBoxes(role, activity, request.row);
     else claimReward(role, activity, request);
     return {};

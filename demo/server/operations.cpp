@@ -11,6 +11,7 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Rings.h"
+#include "screens/texts.h"
 
 namespace demo {
 
@@ -256,8 +257,7 @@ const Value& runningOperationOf(const Role& role, int32_t type) {
 }
 
 void mustRun(const Role& role, int32_t type) {
-    constexpr int32_t notYet = -2222;
-    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
+    if (runningOperationOf(role, type).isNull()) throw Refused{Texts::conditionsNotMet};
 }
 
 // Activities without an end have the last day 9999 in the table. For them this returns the end of the present month, so

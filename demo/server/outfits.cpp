@@ -12,7 +12,7 @@ namespace outfits {
 
 using namespace demo;
 
-constexpr int32_t levelTooLow = -2101, notPossible = -2222;
+constexpr int32_t levelTooLow = -2101;
 constexpr int32_t divineOutfit = 2, secondClassSet = 4;  // values of the column "show_type"
 
 // Makes several pieces of the lowest level of the divine outfit, and puts them into the bag.
@@ -21,8 +21,8 @@ void makeForBag(Role& role, int32_t cid, int32_t count) {
     const Value& row = table("shenzhuang_hc")[cid];
     bool isDivine = row.i("show_type") == divineOutfit;
     bool isLowest = table("item")[cid].i("equip_lvl") == 1;
-    if (!isDivine || !isLowest || count > mostPieces) throw Refused{notPossible};
-    if (!hasReached(role, row.i("sfxianshi"))) throw Refused{notPossible};
+    if (!isDivine || !isLowest || count > mostPieces) throw Refused{Texts::conditionsNotMet};
+    if (!hasReached(role, row.i("sfxianshi"))) throw Refused{Texts::conditionsNotMet};
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom(count)) throw Refused{Texts::bagFull};
     bag.spend(row.i("sub_item"), int64_t{row.i("sub_num")} * count);
@@ -60,7 +60,7 @@ bool canFollow(const ItemRecord* worn, int32_t cid, const Value& item) {
 // (启灵). With a count he makes pieces for his bag.
 const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& ownSlot, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
-    if (row.isNull() || item.isNull()) throw Refused{notPossible};
+    if (row.isNull() || item.isNull()) throw Refused{Texts::conditionsNotMet};
     if (count > 0) {
         makeForBag(role, cid, count);
         return;
@@ -70,7 +70,7 @@ const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& ownS
     bool isWornChosen = SequenceUtil::isBodySeq(chosenSlot) && bag.inSlot(chosenSlot);
     int32_t slot = isWornChosen ? chosenSlot : slotFor(bag, item, row);
     const ItemRecord* worn = bag.inSlot(slot);
-    if (!hasClassFor(role, row, item.i("job")) || !canFollow(worn, cid, item)) throw Refused{notPossible};
+    if (!hasClassFor(role, row, item.i("job")) || !canFollow(worn, cid, item)) throw Refused{Texts::conditionsNotMet};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{levelTooLow};
     bag.spend(row.i("sub_item"), row.i("sub_num"));
     int32_t awakeningLevel = worn ? worn->qlvl : 0;

@@ -14,8 +14,7 @@ namespace packets {
 
 using namespace demo;
 
-constexpr int32_t codexPackets = 2032;        // the number of the activity
-constexpr int32_t nothingToClaimYet = -3703;  // the text of a refusal
+constexpr int32_t codexPackets = 2032;  // the number of the activity
 
 struct Packets {
     static constexpr const char* saved = "codexpackets";
@@ -50,7 +49,7 @@ const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return pa
 // Opens a packet, which gives the player one random item.
 void openPacket(Role& role, int32_t) {
     Packets& packets = packetsOf(role);
-    if (packets.waiting <= 0 || packets.opened >= packetsPerDay()) throw Refused{nothingToClaimYet};
+    if (packets.waiting <= 0 || packets.opened >= packetsPerDay()) throw Refused{Texts::notClaimable};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     const Value& possibleItems = table("other_activity")[codexPackets][0]["special_condition"];
     int32_t cid = possibleItems[pick(possibleItems.size())].i();

@@ -9,6 +9,7 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "OnRanking.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "session/events.h"
 #include "world/notices/events.h"
@@ -20,8 +21,7 @@ namespace ranks {
 
 enum Salary : int32_t { Waiting, Taken, None };  // None: the player has no office
 constexpr int32_t coins = 4;
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
-constexpr int32_t meritsChanged = 26;        // the message valuesChanged reports this kind of change
+constexpr int32_t meritsChanged = 26;  // the message valuesChanged reports this kind of change
 // The message appearanceChanged reports these kinds of change.
 constexpr int32_t titlesChanged = 1, prestigeChanged = 15;
 
@@ -69,7 +69,7 @@ const OnRanking byPrestige(rankingByPrestige,
 const OnCommand raisePrestige(Events::Shengwang, [](Role& role) {
     auto& prestige = role.get<Prestige>();
     int32_t neededPoints = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
-    if (neededPoints <= 0 || prestige.points < neededPoints) throw Refused{conditionsNotMet};
+    if (neededPoints <= 0 || prestige.points < neededPoints) throw Refused{Texts::conditionsNotMet};
     ++prestige.level;
     tellPrestige(role);
 });
@@ -110,7 +110,7 @@ const OnCommand rise(Events::s_gongxun, [](Role& role) {
     PlayerRecord& record = role.record;
     const Value& nextOffice = table("title_point")["level_up"][record.chenghao];
     int32_t neededMerits = nextOffice.i("need_gx");
-    if (neededMerits <= 0 || record.gongxunzhi < neededMerits) throw Refused{conditionsNotMet};
+    if (neededMerits <= 0 || record.gongxunzhi < neededMerits) throw Refused{Texts::conditionsNotMet};
     record.chenghao = nextOffice.i("next_id");
     Player& player = role.get<Player>();
     player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
@@ -124,7 +124,7 @@ const OnCommand salary(Events::s_gongxunxinxi, [](Role& role) {
 
 const OnCommand take(Events::s_gongxunaward, [](Role& role) {
     int32_t& paidOn = role.get<Office>().paidOn;
-    if (!role.record.chenghao) throw Refused{conditionsNotMet};
+    if (!role.record.chenghao) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins}, salaryOf(role));
 });
 void listSalary(const Role& role, DueList& due) {

@@ -11,6 +11,7 @@
 #include "OnLook.h"
 #include "Rebirths.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "world/replication/messages.h"
 
@@ -18,8 +19,8 @@ namespace rebirth {
 
 using namespace demo;
 
-constexpr int32_t rebirthChanged = 30;  // the message valuesChanged reports this kind of change
-constexpr int32_t conditionsNotMet = -2222, noExchangesLeft = -3807;  // the texts of refusals
+constexpr int32_t rebirthChanged = 30;      // the message valuesChanged reports this kind of change
+constexpr int32_t noExchangesLeft = -3807;  // the texts of refusals
 constexpr int32_t pill = 210204001, levelsDown = 5, mostExchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
@@ -41,7 +42,7 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 const OnCommand rise(beReborn, [](Role& role) {
     const Value& row = rowOf(role);
     int32_t item = row.i("cultivation");  // 0 after the last rebirth
-    if (!item || role.record.lvl < row.i("level")) throw Refused{conditionsNotMet};
+    if (!item || role.record.lvl < row.i("level")) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().spend(item, row.i("item_num"));
     int32_t level = ++role.get<Rebirths>().level;
     tell(role);
@@ -52,7 +53,7 @@ const OnCommand rise(beReborn, [](Role& role) {
 // Lowers the role's level by five and gives pills for a rebirth, whose number depends on the level.
 const OnCommand exchange(exchangeForRebirth, [](Role& role) {
     const Value& row = table("transmigration")["data_down"][role.record.lvl];
-    if (row.isNull()) throw Refused{conditionsNotMet};
+    if (row.isNull()) throw Refused{Texts::conditionsNotMet};
     if (role.get<Rebirths>().exchanged >= mostExchanges) throw Refused{noExchangesLeft};
     role.get<Bag>().pack(pill, row["award_num"][0].i(), Came::Reward);
     ++role.get<Rebirths>().exchanged;

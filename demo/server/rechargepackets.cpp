@@ -7,6 +7,7 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace rechargepackets {
@@ -14,7 +15,6 @@ namespace rechargepackets {
 using namespace demo;
 
 constexpr int32_t ingot = 1;
-constexpr int32_t nothingToClaimYet = -3703;  // the text of a refusal
 
 struct Pool {
     static constexpr const char* saved = "rechargepool";
@@ -59,7 +59,7 @@ const OnCommand unpack(openRechargePacket, [](Role& role) {
     OwnPackets& ownPackets = packetsOf(role);
     PacketPool& pool = poolOf(role);
     bool hasPacket = ownPackets.cnum < ownPackets.maxNum, mustWait = role.server.seconds() < ownPackets.timenum;
-    if (!hasPacket || mustWait) throw Refused{nothingToClaimYet};
+    if (!hasPacket || mustWait) throw Refused{Texts::notClaimable};
     int32_t ingots = ownPackets.money;
     pool.allMoney = std::max(pool.allMoney - ingots, leastInPool);
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});

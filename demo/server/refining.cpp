@@ -5,12 +5,11 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 
 namespace refining {
 
 using namespace demo;
-
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
 // Refines a worn piece by one level, and returns the new level. The table "dazao" has the price of each level.
 const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
@@ -18,7 +17,7 @@ const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     Bag& bag = role.get<Bag>();
     ItemRecord equip = bag.at(seq);
     const Value& next = table("dazao")[equip.cid][equip.reglvl];
-    if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{conditionsNotMet};
+    if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{Texts::conditionsNotMet};
     bag.spend(next.i("sub_item"), next.i("sub_num"));
     ++equip.reglvl;
     bag.change(equip);

@@ -10,6 +10,7 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Reincarnations.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 namespace reincarnation {
@@ -17,7 +18,6 @@ namespace reincarnation {
 using namespace demo;
 
 constexpr int32_t reincarnationChanged = 24;  // the message valuesChanged reports this kind of change
-constexpr int32_t conditionsNotMet = -2222;   // the text of a refusal
 constexpr int32_t firstLevel = 60;            // the level from which bosses give this experience
 constexpr int32_t pointsPerLevel = 3;
 
@@ -39,7 +39,7 @@ const OnCommand rise(Events::send_lunhui_uplevel, [](Role& role) {
     Reincarnation& reincarnation = role.get<Reincarnations>().now;
     int32_t neededExp = rowOf(reincarnation.level).i("exp");
     bool isHighest = rowOf(reincarnation.level + 1).isNull();
-    if (isHighest || reincarnation.exp < neededExp) throw Refused{conditionsNotMet};
+    if (isHighest || reincarnation.exp < neededExp) throw Refused{Texts::conditionsNotMet};
     reincarnation.exp -= neededExp;
     ++reincarnation.level;
     reincarnation.points += pointsPerLevel;
@@ -68,7 +68,7 @@ const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsReque
     int64_t wantedPoints = 0;
     // A forged command could contain a negative number. It makes the sum too large, so that the command is refused.
     for (int32_t points : wish.added) wantedPoints += points < 0 ? INT32_MAX : points;
-    if (wantedPoints > reincarnation.points) throw Refused{conditionsNotMet};
+    if (wantedPoints > reincarnation.points) throw Refused{Texts::conditionsNotMet};
     reincarnation.points -= static_cast<int32_t>(wantedPoints);
     size_t classes = reincarnation.classes.size();
     for (size_t i = 0; i < classes; ++i) {

@@ -10,12 +10,11 @@
 #include "OnMissed.h"
 #include "Rebirths.h"
 #include "Reincarnations.h"
+#include "screens/texts.h"
 
 namespace retrieval {
 
 using namespace demo;
-
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
 
 struct Retrievals {
     static constexpr const char* saved = "retrievals";
@@ -61,7 +60,7 @@ const OnCommand list(Events::S_ZiYuanZhaoHuiData, [](Role& role) {
 const OnCommand retrieve(Events::S_ZiYuanZhaoHui, [](Role& role, Known<"back"> id, int32_t mode) {
     auto& bag = role.get<Bag>();
     Retrievable row = rowOf(role, id);
-    if (!row.isOpen()) throw Refused{conditionsNotMet};  // nothing was missed, or it was retrieved already
+    if (!row.isOpen()) throw Refused{Texts::conditionsNotMet};  // nothing was missed, or it was retrieved already
     int32_t runs = row.num;
     bool isFree = mode != Retrievable::Ingots;
     Missed::Player player{role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level,

@@ -16,12 +16,13 @@
 #include "OnCommand.h"
 #include "OnHurt.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace rings {
 
 using namespace demo;
 
-constexpr int32_t highestLevel = -1, conditionsNotMet = -2222;  // the texts of refusals
+constexpr int32_t highestLevel = -1;  // the texts of refusals
 constexpr int32_t coins = 4, levelsOfStage = 8;
 
 // The row of the table for a level of a ring. Its levels are counted from 1; a ring that wasn't refined yet has level 0
@@ -44,7 +45,7 @@ struct Rings {
     }
     SpecialRing& find(int32_t id) {
         auto ring = std::ranges::find(rings, id, &SpecialRing::id);
-        if (ring == rings.end()) throw Refused{conditionsNotMet};
+        if (ring == rings.end()) throw Refused{Texts::conditionsNotMet};
         return *ring;
     }
 

@@ -8,6 +8,7 @@
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "session/events.h"
 #include "Skills.h"
@@ -17,8 +18,7 @@ namespace road {
 using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
-constexpr int64_t complete = -1;             // the progress of a finished task, as the client expects it
+constexpr int64_t complete = -1;  // the progress of a finished task, as the client expects it
 
 struct Road {
     static constexpr const char* saved = "road";
@@ -90,7 +90,7 @@ const OnCommand claim(Events::send_zhengfu_award, [](Role& role, int32_t task, i
         return any(rewards, [id](const auto& reward) { return reward.id == id && reward.state == Claimable; });
     };
     bool isDue = task ? isClaimable(state.info, task) : isClaimable(state.award, prize);
-    if (!isDue) throw Refused{conditionsNotMet};
+    if (!isDue) throw Refused{Texts::conditionsNotMet};
     if (task) take(role, tasksOf(road), "child", task, road.tasks);
     else take(role, prizesOf(road), "num", prize, road.prizes);
     goOn(role);

@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "features/character/password/messages.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "SecondPasswords.h"
 #include "Server.h"
 
@@ -16,7 +17,7 @@ namespace secondpassword {
 
 using State = PassWordState::State;
 
-constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, conditionsNotMet = -2222;  // the texts of refusals
+constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063;  // the texts of refusals
 constexpr int32_t mostErrors = 5;
 constexpr int32_t lockedFor = 600, clearsAfter = 3 * 86400;  // seconds
 
@@ -135,7 +136,7 @@ const OnCommand clear(clearSecondPassword, [](Role& role) {
 });
 const OnCommand keepPassword(keepSecondPassword, [](Role& role) {
     Password& password = passwordOf(role);
-    if (stateOf(password) != State::Clearing) throw Refused{conditionsNotMet};
+    if (stateOf(password) != State::Clearing) throw Refused{Texts::conditionsNotMet};
     password.clearedAt = 0;
     tell(role);
 });

@@ -12,7 +12,6 @@ namespace seeking {
 
 using namespace demo;
 
-enum Refusal { conditionsNotMet = -2222 };
 constexpr size_t winsKept = 20;
 
 // Draws one of the usual prizes of a row. The row also lists the grand prizes, which are left out here, because they
@@ -48,7 +47,7 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     const Value& steps = table("back_gaosheng")[1];
     const Value& step = steps[climber.layer];
     int32_t price = step.i("recharge_num");
-    if (role.get<Effort>().chargedInAll() - climber.used < price) throw Refused{conditionsNotMet};
+    if (role.get<Effort>().chargedInAll() - climber.used < price) throw Refused{Texts::conditionsNotMet};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     FoundItem prize = prizeOf(step);
     takeDue(role, [&] {
@@ -124,7 +123,7 @@ void openCell(Role& role, int32_t board, int32_t cell) {
     auto& seeker = seekerOf(role);
     auto& openCells = seeker.boards[board];
     bool isCell = cell >= 0 && cell < static_cast<int32_t>(cellsOfBoard);
-    if (!isCell || std::ranges::count(openCells, cell, &OpenCell::index)) throw Refused{conditionsNotMet};
+    if (!isCell || std::ranges::count(openCells, cell, &OpenCell::index)) throw Refused{Texts::conditionsNotMet};
     const Value &row = boardRows()[board], &prices = row["sub_num"];
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{Texts::bagFull};
@@ -148,14 +147,14 @@ void resetBoard(Seeker& seeker, int32_t board) {
 void exchangeGrandPrize(Role& role, Seeker& seeker, int32_t board) {
     const Value& row = boardRows()[board];
     int32_t& grandPrize = seeker.grandPrizes[board];
-    if (isFound(seeker.boards[board], grandPrize)) throw Refused{conditionsNotMet};
+    if (isFound(seeker.boards[board], grandPrize)) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().spend(row.i("bigitem"), row.i("bigitem_num"));
     grandPrize = newGrandPrize(board, grandPrize);
 }
 const OnCommand act(Events::send_xunzhao_award, [](Role& role, const SeekAction& wanted) {
     mustRun(role, ActivityVO::Seek);
     bool isBoard = wanted.board >= 0 && wanted.board < static_cast<int32_t>(boardRows().size());
-    if (!isBoard) throw Refused{conditionsNotMet};
+    if (!isBoard) throw Refused{Texts::conditionsNotMet};
     auto& seeker = seekerOf(role);
     if (wanted.reset) resetBoard(seeker, wanted.board);
     else if (wanted.refresh) exchangeGrandPrize(role, seeker, wanted.board);

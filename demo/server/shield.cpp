@@ -7,6 +7,7 @@
 #include "gamedata/Growth.h"
 #include "gamedata/Strength.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "world/notices/events.h"
 #include "world/replication/messages.h"
@@ -16,10 +17,9 @@ namespace shield {
 using namespace demo;
 
 constexpr int32_t fullForceChanged = 8, expChanged = 22,
-                  forceChanged = 27;         // the message valuesChanged reports these kinds of change
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
-constexpr int32_t firstLevel = 10;           // of a player who can gain experience
-constexpr int32_t refillPause = 3000;        // milliseconds
+                  forceChanged = 27;   // the message valuesChanged reports these kinds of change
+constexpr int32_t firstLevel = 10;     // of a player who can gain experience
+constexpr int32_t refillPause = 3000;  // milliseconds
 
 struct Shield {
     static constexpr const char* saved = "shield";
@@ -91,7 +91,7 @@ const OnCommand rise(Events::upLvlShield, [](Role& role) {
     Shield& shield = role.get<Shield>();
     int32_t neededExp = rowOf(shield).i("max_exp");
     bool isHighest = neededExp <= 0 || table("shield")[shield.level + 1].isNull();
-    if (isHighest || shield.exp < neededExp) throw Refused{conditionsNotMet};
+    if (isHighest || shield.exp < neededExp) throw Refused{Texts::conditionsNotMet};
     shield.exp -= neededExp;
     ++shield.level;
     recordOf(role);

@@ -9,6 +9,7 @@
 #include "gamedata/MoreUtil.h"
 #include "Goals.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Talents.h"
 #include "world/replication/messages.h"
 
@@ -18,7 +19,6 @@ using namespace demo;
 
 constexpr int32_t pointsChanged = 18;                   // the message valuesChanged reports this kind of change
 constexpr int32_t starsChanged = 21;                    // the message appearanceChanged reports this kind of change
-constexpr int32_t conditionsNotMet = -2222;             // the text of a refusal
 constexpr int32_t partOfStar[] = {15, 17, 18, 16, 12};  // the part of the equipment that each star takes
 
 struct Stars {
@@ -60,13 +60,13 @@ const OnCommand info(askStars, [](Role& role) { return role.get<Stars>().points;
 const OnCommand rise(raiseOwnStar, [](Role& role, int32_t star, int32_t place) {
     auto index = static_cast<size_t>(place);
     bool isOwned = place >= 0 && index < std::size(partOfStar) && starAt(role, index) == star;
-    if (!isOwned) throw Refused{conditionsNotMet};
+    if (!isOwned) throw Refused{Texts::conditionsNotMet};
     const Value& row = table("shenlu")[star];
     StarPoints& points = role.get<Stars>().points;
     int32_t next = row.i("next_id"), neededLevel = row.i("lvl");
     int32_t firstPrice = row.i("point"), secondPrice = row.i("point2");
-    if (!next || role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
-    if (points.first[index] < firstPrice || points.second[index] < secondPrice) throw Refused{conditionsNotMet};
+    if (!next || role.record.lvl < neededLevel) throw Refused{Texts::conditionsNotMet};
+    if (points.first[index] < firstPrice || points.second[index] < secondPrice) throw Refused{Texts::conditionsNotMet};
     points.first[index] -= firstPrice;
     points.second[index] -= secondPrice;
     wear(role, next);

@@ -7,14 +7,13 @@
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "world/notices/events.h"
 
 namespace talismans {
 
 using namespace demo;
-
-enum Refusal { conditionsNotMet = -2222 };
 
 struct Luck {
     static constexpr const char* saved = "talismans";
@@ -48,7 +47,7 @@ const OnCommand wake(Events::send_mojindabaojihuo, [](Role& role, int32_t tier) 
     bool hasPrivilege = neededPrivilege > 0 && role.record.tequanLvl >= neededPrivilege;
     int32_t& activeTier = stateOf(role).mojinId;
     bool isHigher = tier > activeTier;
-    if (!(hasLevel || hasPrivilege) || !isHigher) throw Refused{conditionsNotMet};
+    if (!(hasLevel || hasPrivilege) || !isHigher) throw Refused{Texts::conditionsNotMet};
     activeTier = tier;
 });
 

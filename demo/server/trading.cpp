@@ -92,7 +92,7 @@ const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
     if (isReplaced) trade.asking.by(role) = role.record.id;
     else trade.asking = role.record.id;
     trade.askedAt = role.server.now();
-    other->send(tradeBegan, nameOf(role));
+    other->send(tradeRequested, nameOf(role));
     return nameOf(*other);
 });
 
@@ -115,7 +115,7 @@ const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
         beginTrade(role, *other);
     }
     role.get<Trade>().asking = {};
-    other->send(tradeAsked, TradeAnswer{refused, nameOf(role)});
+    other->send(tradeAnswered, TradeAnswer{refused, nameOf(role)});
     return TradeAnswer{refused, nameOf(*other)};
 });
 

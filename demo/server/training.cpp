@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace training {
@@ -12,8 +13,6 @@ namespace training {
 using namespace demo;
 
 using Activities = XinHuoDongGanS;
-
-constexpr int32_t notPossibleNow = -3703;  // the text of a refusal
 
 struct TrainingPool {
     static constexpr const char* saved = "trainingpool";
@@ -44,7 +43,7 @@ bool isNextStep(const Role& role, int32_t place, const Value&) {
 void payStep(Role& role, int32_t place, const Value& row) {
     Server& server = role.server;
     int32_t end = startOfTraining(server) + table("activity_info")[Activities::lianzhi].i("duration_elapse");
-    if (server.seconds() >= end) throw Refused{notPossibleNow};
+    if (server.seconds() >= end) throw Refused{Texts::notClaimable};
     OnActivity::payIngots(role, place, row);
     int32_t experience = row["award_num"][0].i();
     server.get<TrainingPool>().exp += experience / 10;

@@ -19,7 +19,7 @@ namespace treasure {
 
 using namespace demo;
 
-enum Refusal { tooFewPoints = 10137, noTurnLeft = 215414, treasuryFull = -2226, conditionsNotMet = -2222 };
+enum Refusal { tooFewPoints = 10137, noTurnLeft = 215414, treasuryFull = -2226 };
 constexpr int32_t token = 210200113;  // the price of a draw
 constexpr int32_t pill = 210200114;   // gives experience
 constexpr int32_t treasury = SequenceUtil::sbaozang;
@@ -172,7 +172,7 @@ int32_t bestOf(const std::vector<ItemCount>& items) {
 // Draws 1, 10 or 50 treasures. The answer contains the best of them, which the client shows.
 const OnCommand draw(drawTreasures, [](Role& role, int32_t, int32_t count) {
     auto& hunt = huntOf(role);
-    if (count != 1 && count != 10 && count != 50) throw Refused{conditionsNotMet};
+    if (count != 1 && count != 10 && count != 50) throw Refused{Texts::conditionsNotMet};
     auto treasures = static_cast<int32_t>(role.get<Bag>().list(treasury).items.size());
     if (treasures + count > Bag::treasuryLength) throw Refused{treasuryFull};
     payDraws(role, hunt, count);
@@ -216,7 +216,7 @@ const OnCommand silence(Events::closebaozang, [](Role& role) {
 const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
     auto& bag = role.get<Bag>();
-    if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{conditionsNotMet};
+    if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{Texts::conditionsNotMet};
     if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);
     forEach(bag.list(treasury).items,
             [&](const ItemRecord& item) { bag.move(item.seq, item.counts, SequenceUtil::sBag); });
@@ -331,10 +331,10 @@ const OnCommand milestone(Events::send_mibaoxunaward_info, [](Role& role, int32_
     auto& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
         if (row.i("count") != count) continue;
-        if (hunt.reached() < count) throw Refused{conditionsNotMet};
+        if (hunt.reached() < count) throw Refused{Texts::conditionsNotMet};
         return role.get<Bag>().claim(hunt.claimed, count, row["award_item"], row["award_num"]);
     }
-    throw Refused{conditionsNotMet};
+    throw Refused{Texts::conditionsNotMet};
 });
 
 }  // namespace treasure

@@ -46,7 +46,7 @@ struct Exchanges {
 };
 
 // Exchanges an item with an NPC. With an item of 0 the client only asks how often the player has done so today.
-const OnCommand exchange(exchangeAtVilla, [](Role& role, Known<"change"> npc, int32_t wanted) {
+const OnCommand exchange(exchangeWithNpc, [](Role& role, Known<"change"> npc, int32_t wanted) {
     const Value& row = npc.row();
     int32_t& exchangesToday = role.get<Exchanges>().of(npc);
     if (!wanted) return ExchangeCount{npc, exchangesToday};

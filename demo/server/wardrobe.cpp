@@ -15,6 +15,7 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "Skills.h"
 #include "world/notices/events.h"
@@ -25,7 +26,6 @@ namespace demo {
 
 namespace wardrobe {
 
-enum Refusal { conditionsNotMet = -2222 };
 // The types of outfits, in the column "type" of the items. Footprints are an outfit that shows where the player walks.
 enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Footprints };
 constexpr int32_t ingots = 1;
@@ -162,7 +162,7 @@ const OnCommand wear(wearOutfit, [](Role& role, int32_t seq, int32_t hero) {
     Bag& bag = role.get<Bag>();
     int32_t cid = bag.at(seq).cid, type = table("item")[cid].i("type");
     bool isOutfit = SequenceUtil::GetType(seq) == SequenceUtil::shizhuang;
-    if (hero < 0 || hero > Heroes::count || !isOutfit) throw Refused{conditionsNotMet};
+    if (hero < 0 || hero > Heroes::count || !isOutfit) throw Refused{Texts::conditionsNotMet};
     Wardrobe& wardrobe = role.get<Wardrobe>();
     bool isForWings = type >= Wings && type != Footprints;
     if (type == Clothes) changeClothes(role, cid, hero);
@@ -185,7 +185,7 @@ const OnCommand raise(raiseOutfit, [](Role& role, int32_t seq) {
     ItemRecord fashion = bag.at(seq);
     const Value& levels = table("sz_dazao")[fashion.cid];
     const Value& row = levels[fashion.reglvl];
-    if (levels[fashion.reglvl + 1].isNull()) throw Refused{conditionsNotMet};
+    if (levels[fashion.reglvl + 1].isNull()) throw Refused{Texts::conditionsNotMet};
     bag.spend(row.i("sub_item"), row.i("sub_num"));
     ++fashion.reglvl;
     bag.change(fashion);
@@ -208,12 +208,12 @@ const OnProperty owned([](Role& role) {
 const OnCommand buyCombo(buyOutfitSet, [](Role& role, int32_t id) {
     const Value& row = table("hj_skill")[id];
     bool mayBuy = !row.isNull() && !role.get<Skills>().level(id) && role.record.tequanLvl >= row.i("tequan");
-    if (!mayBuy) throw Refused{conditionsNotMet};
+    if (!mayBuy) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().spend(ingots, row.i("gold"));
     role.get<Skills>().learn(id);
 });
 const OnCommand useCombo(useOutfitSet, [](Role& role, int32_t id) {
-    if (!role.get<Skills>().level(id)) throw Refused{conditionsNotMet};
+    if (!role.get<Skills>().level(id)) throw Refused{Texts::conditionsNotMet};
     int32_t& combo = role.get<Wardrobe>().combo;
     combo = toggle(combo, id);
     return combo;
@@ -223,7 +223,7 @@ const OnCommand titles(Events::s_alltitle, [](Role& role) { return titleListOf(r
 
 // Shows the title `on` over the player's head, in place of any other, or hides the title `off`.
 const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t off) {
-    if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{conditionsNotMet};
+    if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{Texts::conditionsNotMet};
     PlayerRecord& record = role.record;
     std::erase(record.tilte, off);
     if (on) record.tilte = {on};

@@ -14,12 +14,12 @@
 #include "OnLook.h"
 #include "Operations.h"
 #include "Scene.h"
+#include "screens/texts.h"
 
 namespace washing {
 
 using namespace demo;
 
-constexpr int32_t notPossible = -2222;  // the text of a refusal
 constexpr size_t rowsOfPart = 3;
 
 struct Washing {
@@ -33,7 +33,7 @@ struct Washing {
     std::vector<WashRow>& of(int32_t part) {
         for (WashedPart& known : parts)
             if (known.part == part) return known.datarr;
-        throw Refused{notPossible};
+        throw Refused{Texts::conditionsNotMet};
     }
 
     std::vector<WashedPart> parts;
@@ -80,7 +80,7 @@ const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wante
     size_t lockedRows = 0;
     for (size_t i = 0; i < rows.size(); ++i)
         if (isLocked(i)) ++lockedRows;
-    if (lockedRows >= rows.size()) throw Refused{notPossible};
+    if (lockedRows >= rows.size()) throw Refused{Texts::conditionsNotMet};
     int32_t money = part.i("money"), items = part.i("item_num");
     if (lockedRows) {
         auto priceStep = static_cast<int64_t>(lockedRows) - 1;
@@ -96,7 +96,7 @@ const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wante
 const OnCommand replace(Events::send_xiliantihuan, [](Role& role, const WashTaken& taken) {
     auto& rows = role.get<Washing>().of(taken.part);
     bool wasWashed = rows[0].yzhi;
-    if (!wasWashed) throw Refused{notPossible};
+    if (!wasWashed) throw Refused{Texts::conditionsNotMet};
     for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
     for (auto run : OnWear::all()) run(role);
 });
@@ -110,7 +110,7 @@ const OnCommand inherit(inheritWashing, [](Role& role, OwnSlot piece, int32_t pa
     int32_t partOfItem = table("item")[item.cid].i("part");
     bool isPair = partOfItem == firstRing || partOfItem == firstBracelet;
     bool isPart = part == partOfItem || (isPair && part == partOfItem + 1);
-    if (item.chongzhu.empty() || !isPart) throw Refused{notPossible};
+    if (item.chongzhu.empty() || !isPart) throw Refused{Texts::conditionsNotMet};
     auto& rows = role.get<Washing>().of(part);
     std::ranges::fill(rows, WashRow{});
     for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i) {

@@ -7,13 +7,13 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 namespace demo {
 
 namespace weapons {
 
-enum Refusal { conditionsNotMet = -2222 };
 constexpr int32_t ingots = 1;
 constexpr int32_t weaponChanged = 11;  // the message appearanceChanged reports this kind of change
 // Places in a list of attributes: the first attribute of attack, which is followed by the others, the first of defence,
@@ -34,7 +34,7 @@ struct Weapons {
     DivineWeapon& ownedWeapon(int32_t id) {
         for (DivineWeapon& weapon : owned)
             if (weapon.id == id) return weapon;
-        throw Refused{conditionsNotMet};
+        throw Refused{Texts::conditionsNotMet};
     }
     bool hasAllStars(int32_t id) {
         auto weapon = std::ranges::find(owned, id, &DivineWeapon::id);
@@ -68,13 +68,13 @@ const OnCommand wake(wakeWeapon, [](Role& role, int32_t id) {
     bool isOwned = std::ranges::count(weapons.owned, id, &DivineWeapon::id) > 0;
     int32_t previous = row.i("shangji_shenqi");
     bool isNext = !previous || weapons.hasAllStars(previous);
-    if (row.isNull() || isOwned || !isNext) throw Refused{conditionsNotMet};
+    if (row.isNull() || isOwned || !isNext) throw Refused{Texts::conditionsNotMet};
     int32_t price = row.i("jihuo_gold"), neededLevel = row.i("jihuo_level");
     const Value& neededBosses = row["jihuo_boss"];
     if (price) role.get<Bag>().spend(ingots, price);
     else if (neededBosses.size()) {
-        if (weapons.bosses[id] < neededBosses[1].i()) throw Refused{conditionsNotMet};
-    } else if (role.record.lvl < neededLevel) throw Refused{conditionsNotMet};
+        if (weapons.bosses[id] < neededBosses[1].i()) throw Refused{Texts::conditionsNotMet};
+    } else if (role.record.lvl < neededLevel) throw Refused{Texts::conditionsNotMet};
     weapons.owned.push_back({id, 1, 1});  // with one star and the first tier
 });
 
@@ -83,14 +83,14 @@ const OnCommand raiseStar(raiseWeaponStar, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().ownedWeapon(id);
     const Value& next = starOf(id, weapon.xlvl + 1);
     int32_t neededTier = next.i("class_level");
-    if (next.isNull() || weapon.jlvl < neededTier) throw Refused{conditionsNotMet};
+    if (next.isNull() || weapon.jlvl < neededTier) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.xlvl;
 });
 const OnCommand raiseTier(raiseWeaponTier, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().ownedWeapon(id);
     const Value& next = tierOf(id, weapon.jlvl + 1);
-    if (next.isNull()) throw Refused{conditionsNotMet};
+    if (next.isNull()) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.jlvl;
 });

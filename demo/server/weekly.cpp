@@ -9,15 +9,15 @@
 #include "gamedata/Period.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t conditionsNotMet = -2222;  // the text of a refusal
-constexpr int32_t handInEquipment = 40;      // the kind of task for which the player hands in equipment
-constexpr int32_t lastPart = 11;             // of the equipment that counts for it
+constexpr int32_t handInEquipment = 40;  // the kind of task for which the player hands in equipment
+constexpr int32_t lastPart = 11;         // of the equipment that counts for it
 
 // The progress of a player in one week, which is counted from the opening of the server.
 struct Week {
@@ -118,7 +118,7 @@ const OnCommand claim(claimWeeklyStep, [](Role& role, int32_t challenge, int32_t
     Week& thisWeek = weekOf(role);
     const Value& row = challenges(role)[challenge];
     bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
-    if (!isStep || step > tasksDone(role, challenge)) throw Refused{conditionsNotMet};
+    if (!isStep || step > tasksDone(role, challenge)) throw Refused{Texts::conditionsNotMet};
     role.get<Bag>().claim(thisWeek.taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
@@ -129,13 +129,13 @@ void mustBeWanted(Role& role, const Value& task, int32_t seq) {
     int32_t part = item.i("part");
     bool isWanted = part > 0 && part <= lastPart && item.i("lvl") == task.i("value");
     bool isInBag = SequenceUtil::Check(seq, SequenceUtil::sBag);
-    if (!isWanted || !isInBag) throw Refused{conditionsNotMet};
+    if (!isWanted || !isInBag) throw Refused{Texts::conditionsNotMet};
 }
 using Pieces = std::vector<OwnSlot>;
 // Hands in equipment for a task, at most as many pieces as the task still needs.
 const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t task, const Pieces& pieces) {
     const Value& row = challenges(role)[challenge]["info"][task];
-    if (row.isNull()) throw Refused{conditionsNotMet};
+    if (row.isNull()) throw Refused{Texts::conditionsNotMet};
     std::vector<int32_t> slots;
     for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
     std::ranges::sort(slots);
@@ -143,7 +143,7 @@ const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t 
     int32_t missing = row.i("amount") - weekOf(role).done[key(challenge, task)];
     bool isPossibleCount = !slots.empty() && std::ssize(slots) <= missing;
     bool isForEquipment = row.i("child") == handInEquipment;
-    if (!isForEquipment || !isPossibleCount || isAnyNamedTwice) throw Refused{conditionsNotMet};
+    if (!isForEquipment || !isPossibleCount || isAnyNamedTwice) throw Refused{Texts::conditionsNotMet};
     for (int32_t seq : slots) mustBeWanted(role, row, seq);
     for (int32_t seq : slots) role.get<Bag>().take(seq, 1, Went::Spent);
     add(role, challenge, task, static_cast<int32_t>(slots.size()));

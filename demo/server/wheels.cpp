@@ -15,8 +15,6 @@ namespace wheels {
 
 using namespace demo;
 
-enum Refusal { conditionsNotMet = -2222 };
-
 struct Luck {
     static constexpr const char* saved = "luck";
     int32_t turns = 0;            // of the lucky wheel that were used
@@ -62,7 +60,7 @@ const OnCommand wheelInfo(Events::send_dazhuanpan_info,
 const OnCommand turn(turnLuckyWheel, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     int32_t& turns = role.get<Luck>().turns;
-    if (!hasTurn(role, turns)) throw Refused{conditionsNotMet};
+    if (!hasTurn(role, turns)) throw Refused{Texts::conditionsNotMet};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     takeDue(role, [&] { ++turns; });
     int32_t place = drawOne(role, wheel(), Came::Found);
@@ -90,7 +88,7 @@ const OnCommand grabInfo(askPrizeGrab, [](Role& role) { return grabOf(role); });
 // Draws once or ten times. The player pays with tickets if he has enough, else with ingots.
 const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     mustRun(role, ActivityVO::Grab);
-    if (times != 1 && times != 10) throw Refused{conditionsNotMet};
+    if (times != 1 && times != 10) throw Refused{Texts::conditionsNotMet};
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(times)) throw Refused{Texts::bagFull};
     const Value &currencies = grab()["single_sub"], &prices = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
@@ -112,7 +110,7 @@ bool isEarned(const Luck& luck, int32_t chest) {
 const OnCommand open(openPrizeChest, [](Role& role, int32_t chest) {
     mustRun(role, ActivityVO::Grab);
     auto& luck = role.get<Luck>();
-    if (!isEarned(luck, chest)) throw Refused{conditionsNotMet};
+    if (!isEarned(luck, chest)) throw Refused{Texts::conditionsNotMet};
     std::vector item{grab()["award_item"][chest]}, count{grab()["award_num"][chest]};
     role.get<Bag>().claim(luck.opened, chest, item, count);
 });

@@ -4,7 +4,7 @@
 
 // An entry of the player's lists of friends and blocked players.
 struct FriendVO {
-    enum List { Friend, Confidant, Blacklist };
+    enum List { Friend, Enemies, Blacklist };
 
     int64_t id = 0;
     std::string name, familyName = "未加入行会";

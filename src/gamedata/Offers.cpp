@@ -140,7 +140,7 @@ bool Offers::YBzhuanBoo() {
     if (!all().ActivityHave(All::ybZhuan)) return false;
     for (int32_t row : {0, 1})
         if (all().stateOf(All::ybZhuan, row) == State::Claimable) return true;
-    if (all().special(All::WheelTurns) > 0) return true;
+    if (all().special(All::IngotPool) > 0) return true;
     auto rows = all().getOtherHDArr(All::ybZhuan);
     return !rows.empty() && heldOf(rows[0].row.i("get_condition1")) > 0;  // he has a ticket for a turn
 }

@@ -121,7 +121,7 @@ public:
         MakeUps,
         SignInDay,
         OnlineSeconds,
-        WheelTurns,
+        IngotPool,
         RechargedToday,
         RechargeDays,  // on how many days the player has bought ingots, with two digits for each track (see Recharges)
         RechargedSinceMerge,  // how many ingots he has bought since the merge

@@ -112,7 +112,7 @@ TEST_F(Heard, MessagesThatOnlyOtherServersSendAreUnderstood) {
           // The message says that the letter has attached items, although the player has claimed them.
           {listMails, bodyOf(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
           {askVillage, bodyOf(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
-          {tradeAsked, bodyOf(0, own, somebody), [] { return isToldOf("苏小雨"); }},
+          {tradeAnswered, bodyOf(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {newTradeMoney, bodyOf(5, 4321), [] { return isToldOf("4321"); }},
           {valuesChanged, bodyOf(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
           // The next task of a series takes the place of the last one.

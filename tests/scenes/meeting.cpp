@@ -263,14 +263,14 @@ TEST_F(Meeting, CharactersAndMonstersMoveSmoothly) {
 TEST_F(Meeting, TwoPlayersTrade) {
     constexpr int32_t secondPlayersItem = 105000004, otherItem = 210200126;
     meet();
-    second->hear({answerTrade, Events::s_jiaoyi, tradeAsked, tradeBegan, gotItems, lostItems, Events::tradingMsg,
+    second->hear({answerTrade, Events::s_jiaoyi, tradeAnswered, tradeRequested, gotItems, lostItems, Events::tradingMsg,
                   tradeLocked, tradeCancelled, tradeCompleted});
 
     // The second player asks for a trade, and the first one refuses.
     second->gate->Send(Events::s_jiaoyi, myself().id);  // asks for a trade
     waitFor(messageWindow);
     tap(closeQuestionButton);
-    until("the second player knows that the first one has refused", [&] { return second->came.count(tradeAsked); });
+    until("the second player knows that the first one has refused", [&] { return second->came.count(tradeAnswered); });
 
     // Each player asks the other one for a trade at the same time, and the second player agrees.
     SendEvent(Events::s_jiaoyi, id);
@@ -358,7 +358,7 @@ TEST_F(Meeting, ThePlayerIsToldOfNewHeroesAndOfHisCrimes) {
     constexpr int32_t tooManyMurders = 215252;
     meet();
     demo::Role& other = *server->accounts["second"].roles[0];
-    second->hear({Events::player_fuhuo, listBlocked, freeRevivalsChanged});
+    second->hear({Events::player_fuhuo, listFoes, freeRevivalsChanged});
     other.record.faction = role().record.faction;
 
     // The strongest player of a class gets a statue. The server compares the players' power when one of them reaches a
@@ -382,7 +382,7 @@ TEST_F(Meeting, ThePlayerIsToldOfNewHeroesAndOfHisCrimes) {
 TEST_F(Meeting, AWeaponThatAPlayerHasLostDisappearsFromHisHand) {
     constexpr int32_t sword = 101100002;
     meet();
-    second->hear({listBlocked, lostItems});
+    second->hear({listFoes, lostItems});
     demo::Role& other = *server->accounts["second"].roles[0];
 
     // The second player wears nothing but a sword.

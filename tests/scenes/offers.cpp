@@ -75,12 +75,12 @@ TEST_F(Offers, AWheelThatIsTurnedWithTicketsBringsIngots) {
     picture("wheel_won");
 
     // Each turn adds ingots to a pool, which the player can claim.
-    int32_t pool = session<Activities>().special(Activities::WheelTurns);  // for this wheel: the ingots in the pool
+    int32_t pool = session<Activities>().special(Activities::IngotPool);  // for this wheel: the ingots in the pool
     EXPECT_GT(pool, 0);
     int64_t before = count(ingot);
     tap(claimPoolButton);
     until("the player has the ingots of the pool", [&] { return count(ingot) == before + pool; });
-    EXPECT_EQ(session<Activities>().special(Activities::WheelTurns), 0);
+    EXPECT_EQ(session<Activities>().special(Activities::IngotPool), 0);
     role.send(listActivities, ActivityList{});
     waitForEnd(ingotWheel);  // the window closes because no activity is open any more
 }

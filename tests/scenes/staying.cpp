@@ -257,7 +257,7 @@ TEST_F(Staying, AWindowBesideTheWorldIsUpdatedAfterALostConnectionAndClosedByATa
     seconds(1);
 
     // The player exchanges something, but the connection breaks before the answer arrives.
-    server->held = {exchangeAtVilla};
+    server->held = {exchangeWithNpc};
     tap(exchangeButton);
     seconds(.5);
     awayWhile([] {});

@@ -136,8 +136,8 @@ struct TeamOfTwo : Meeting {
         meet();
         second->hear({Events::creat_team_data, Events::tong_team, signUpForTeamDungeon, joinBattleground,
                       Events::MobileKuaFuIntoBattleground, leaveBattleground, newTeam, teamFounded, teammateCame,
-                      teamApplicantCame, newTeamAims, newOperationProgress, ownTitlesChanged, newRoadProgress, newMedal,
-                      matchFound});
+                      teamApplicantCame, newTeamAims, newOperationProgress, ownTitlesChanged, newRoadProgress,
+                      achievementPointsChanged, matchFound});
         me = server->accounts.findRole(myself().id);
         demo::Role* leader = server->accounts.findRole(id);
         for (demo::Role* role : {me, leader}) demo::OnOrder::all().at("level")(*role, {20});

@@ -47,7 +47,7 @@ TolVeK::TolVeK() {
     reply(newSiegeRanking, [](const SiegeRanking&) {});
     reply(castleSiegeNews, [](int32_t) {});
 
-    reply(siegeEnded, [this](const SiegeRanking& result) {
+    reply(siegeRankingChanged, [this](const SiegeRanking& result) {
         *ranking = result;
         SendEvent(Events::TOLVEK_RANK, result.rows, result.place, result.jifen);
     });

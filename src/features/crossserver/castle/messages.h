@@ -45,7 +45,7 @@ struct SiegeRanking {
     int32_t place = 0, jifen = 0;  // of the player
 };
 inline constexpr Push<void(SiegeRanking)> newSiegeRanking{801123};
-inline constexpr Push<void(SiegeRanking)> siegeEnded{801125};
+inline constexpr Push<void(SiegeRanking)> siegeRankingChanged{801125};
 
 // The rewards of the throne. A guild gets one after a certain number of won sieges.
 struct ThroneGrade {

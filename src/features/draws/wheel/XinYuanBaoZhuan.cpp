@@ -33,7 +33,7 @@ Value wheel() {
 }
 int64_t tickets() { return heldOf(wheel().i("get_condition1")); }
 // The ingots that the player has won and not withdrawn yet.
-int32_t pool() { return session<All>().special(All::WheelTurns); }
+int32_t pool() { return session<All>().special(All::IngotPool); }
 
 // A cell with an amount of ingots.
 struct Items : yuanbaozhuanpan_listUI {
@@ -210,11 +210,11 @@ private:
 struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {
         reply(wheelWasTurned, [](const WheelDrawn& drawn) {
-            session<All>().teshu[All::WheelTurns] = drawn.pool;
+            session<All>().teshu[All::IngotPool] = drawn.pool;
             SendEvent(Events::ybzhuangpan_award, drawn.cell);
         });
         addEvent(Events::return_zhuanpan, [](int32_t, int32_t row, bool) {
-            if (row == Withdraw) session<All>().teshu[All::WheelTurns] = 0;
+            if (row == Withdraw) session<All>().teshu[All::IngotPool] = 0;
         });
     }
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-const Refusal achievements(Silent, {listAchievements, newAchievementProgress, newMedal});
+const Refusal achievements(Silent, {listAchievements, newAchievementProgress, achievementPointsChanged});
 
 constexpr int32_t earned = 1, taken = 2;  // the states of a reward
 
@@ -38,7 +38,7 @@ ChengJiuControl::ChengJiuControl() {
     reply(listAchievements, *this, &ChengJiuControl::listCame);
     reply(claimAchievement, [this] { getData(); });
     reply(newAchievementProgress, *this, &ChengJiuControl::completed);
-    reply(newMedal, *this, &ChengJiuControl::pointsCame);
+    reply(achievementPointsChanged, *this, &ChengJiuControl::pointsCame);
     // The server has raised the medal. Its answer is the id of the new medal, which the player now wears.
     reply(raiseMedal, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);

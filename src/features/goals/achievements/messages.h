@@ -37,4 +37,5 @@ inline constexpr Command<Achievements()> listAchievements{102504};
 inline constexpr Command<int32_t(int32_t)> raiseMedal{102503};
 // Claims the reward of an achievement, or with 0 for subtype and id the reward of the whole category.
 inline constexpr Command<void(int32_t category, int32_t subtype, int32_t id)> claimAchievement{102505};
-inline constexpr Push<void(int32_t points)> newMedal{800906};  // the player's achievement points, not his medal
+inline constexpr Push<void(int32_t points)> achievementPointsChanged{
+    800906};  // the player's achievement points, not his medal

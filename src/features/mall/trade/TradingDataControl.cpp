@@ -48,7 +48,7 @@ struct TradingDataControl : BaseControl {
         });
         reply(Events::s_jiaoyi, [](const TradePartner&) { alertLanguage(requestSent); });
         // Another player wants to trade. If he repeats his request, the question is already shown.
-        reply(tradeBegan, [this](const TradePartner& other) {
+        reply(tradeRequested, [this](const TradePartner& other) {
             if (isQuestionShown && other.id == asking.id) return;
             asking = other;
             ask();
@@ -61,7 +61,7 @@ struct TradingDataControl : BaseControl {
             if (window) window->close();
         });
         // The other player has answered a request of the player.
-        reply(tradeAsked, [this](const TradeAnswer& answer) {
+        reply(tradeAnswered, [this](const TradeAnswer& answer) {
             if (answer.refused) alertLanguage(requestRefused);
             else begin(answer);
         });

@@ -29,8 +29,8 @@ void removeFrom(std::vector<FriendVO>& list, int64_t id) {
 FriendDataControl::FriendDataControl() {
     addEvent(Events::s_friendsAll, &FriendDataControl::requestAll);
     reply(listFriends, *this, &FriendDataControl::replace<FriendVO::Friend>);
-    reply(listFoes, *this, &FriendDataControl::replace<FriendVO::Blacklist>);
-    reply(listBlocked, *this, &FriendDataControl::replace<FriendVO::Confidant>);
+    reply(listBlocked, *this, &FriendDataControl::replace<FriendVO::Blacklist>);
+    reply(listFoes, *this, &FriendDataControl::replace<FriendVO::Enemies>);
     reply(Events::s_addblack, *this, &FriendDataControl::addToBlacklist);
     // The player has removed somebody from a list, or has answered a request.
     reply({Events::s_delfriend, Events::s_delblack, Events::s_friendaddinfo}, [] { SendEvent(Events::s_friendsAll); });
@@ -39,8 +39,8 @@ FriendDataControl::FriendDataControl() {
 
 void FriendDataControl::requestAll() {
     con.Send(listFriends);
-    con.Send(listFoes);
     con.Send(listBlocked);
+    con.Send(listFoes);
     con.Send(Events::s_friendsend);  // the players who want to be friends
 }
 
@@ -92,7 +92,7 @@ void FriendDataControl::showChange(FriendVO::List list) {
 }
 
 void FriendDataControl::rename(int64_t id, const std::string& name) {
-    for (auto list : {FriendVO::Friend, FriendVO::Confidant, FriendVO::Blacklist}) {
+    for (auto list : {FriendVO::Friend, FriendVO::Enemies, FriendVO::Blacklist}) {
         FriendVO* player = findIn(lists_[list], id, &FriendVO::id);
         if (!player) continue;
         player->name = name;
@@ -125,5 +125,5 @@ static const OfferAs friendLists[] = {{"FriendDataControl.getAllData",
                                            return std::vector(lists.begin(), lists.end());
                                        }},
                                       {"FriendDataControl.friendList", listOf<FriendVO::Friend>()},
-                                      {"FriendDataControl.ConfidantList", listOf<FriendVO::Confidant>()},
+                                      {"FriendDataControl.ConfidantList", listOf<FriendVO::Enemies>()},
                                       {"FriendDataControl.blackList", listOf<FriendVO::Blacklist>()}};

@@ -10,7 +10,7 @@ public:
     FriendDataControl();
     void start() override { SendEvent(Events::s_friendsAll); }
 
-    // The index is a FriendVO::List. `Confidant` stands for the enemies: players who have killed the player.
+    // The index is a FriendVO::List. The enemies are players who have killed the player.
     const std::array<std::vector<FriendVO>, 3>& getAllData() const { return lists_; }
 
     void rename(int64_t id, const std::string& name);  // a player has changed his name

@@ -18,7 +18,7 @@ struct Exchange {
     int32_t item2 = 0, num2 = 0;
 };
 
-const Refusal exchanges(ByCode, {exchangeAtVilla});
+const Refusal exchanges(ByCode, {exchangeWithNpc});
 
 void exchange(int32_t npc, int32_t item);
 
@@ -50,7 +50,7 @@ public:
             if (scene()) exchange(npc_, 0);
         });
         redrawOn(Events::eqdata_update, &JiaLanDuiHuanView::redraw);
-        server_.reply(exchangeAtVilla, *this, &JiaLanDuiHuanView::answered);
+        server_.reply(exchangeWithNpc, *this, &JiaLanDuiHuanView::answered);
     }
     void dataSource(const Value& npc) override {
         npc_ = npc.i("npcid");
@@ -66,7 +66,7 @@ public:
     }
     void redraw() { exchangeList.refresh(); }
     // Exchanges something for `item`. With 0 the client only asks how often the player has exchanged today.
-    void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeAtVilla, npc, item); }
+    void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeWithNpc, npc, item); }
     // If the client has only asked (`item` is 0), the answer has today's number of exchanges. After an exchange the
     // client adds one to its own number.
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {

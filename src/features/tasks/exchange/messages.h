@@ -8,4 +8,4 @@ struct ExchangeCount {
 };
 // Exchanges an item of the player for `wanted`. With 0 for `wanted` nothing is exchanged, and the client only gets the
 // number of exchanges.
-inline constexpr Command<ExchangeCount(int32_t npc, int32_t wanted)> exchangeAtVilla{100314};
+inline constexpr Command<ExchangeCount(int32_t npc, int32_t wanted)> exchangeWithNpc{100314};
