@@ -2,6 +2,7 @@
 #include "combat/Gathering.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "killAll.h"
 #include "Play.h"

@@ -1,5 +1,6 @@
 #include "config/Setting.h"
 #include "features/companions/hero/events.h"
+#include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/AnCategory.h"

@@ -1,5 +1,6 @@
 #include "features/items/use/BoughtToUse.h"
 
+#include "base/lists.h"
 #include "combat/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/window/messages.h"
