@@ -44,6 +44,8 @@ inline constexpr Push<void(SpecialRings)> specialRingsChanged{500682};
 struct DailyState {
     int32_t task = 0, state = 0, done = 0, bought = 0;
 };
+// Asks for the daily task. The client sends 0 after the login, and 1 later. The local server gives the same answer to
+// both.
 inline constexpr Command<DailyState(int32_t)> askDailyTasks{101601};
 
 struct Admirers {

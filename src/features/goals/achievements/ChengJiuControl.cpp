@@ -25,7 +25,8 @@ template <class T, class Key> T& findOrAdd(std::vector<T>& items, Key T::*key, i
     added.*key = value;
     return added;
 }
-// Sets the progress. The reward of a finished achievement is earned, unless the player has taken it already.
+// Sets the progress of an achievement. A negative `progress` means that it is done: then the player can claim its
+// reward, unless he has taken it already.
 void setProgress(AchievementState& entry, int64_t progress, int32_t state = 0) {
     bool isDone = progress < 0;
     entry.progress = progress;

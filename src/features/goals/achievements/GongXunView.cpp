@@ -69,7 +69,8 @@ struct GongXunView : chengjiuxunzhangUI {
         pointsLabel.text(std::to_string(points) + "/" + std::to_string(needed));
         if (!needed) return;
         double share = std::min(1., double(points) / needed);
-        // A larger share is reached slowly. A smaller one, after the player has got a new medal, is shown at once.
+        // The bar grows slowly when the player gets points. After he has got a new medal, his share of the needed
+        // points is smaller, and the bar shows it at once.
         if (share < pointsBar.value()) pointsBar.value(share);
         else Tween::to(pointsBar, .3, {.value = share});
     }

@@ -28,7 +28,8 @@
 
 namespace {
 
-// The ids of goals in the table "goal". Each of them unlocks the feature with this name.
+// The ids of some goals in the table "goal". When the player reaches a goal, he can unlock a feature. Each constant has
+// the name of this feature.
 constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
                   constellations[] = {10011, 10012, 10016, 10017, 10020};
 
@@ -119,7 +120,8 @@ std::string pictureOf(const Value& goal) {
 void showPicture(Image& picture, const Value& goal) { picture.skin("png.zuoshangtips." + pictureOf(goal)); }
 
 // The window that shows a goal and its reward. When the player has reached the goal, he claims the reward here. Before
-// that, a tap anywhere closes the window. It opens out of the bar beside the portrait, and closes into it.
+// that, a tap anywhere closes the window. It grows out of the bar beside the player's portrait, and shrinks back into
+// it.
 struct ZuoShangAwardView : zuoshang_lingquUI {
     Value goal;
     bool isReached = false;
@@ -161,8 +163,8 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         claimButton.disabled(!isReached);
         if (isReached) doOnce(timeToClaim, &ZuoShangAwardView::claimByItself);
     }
-    // Claims the reward if the player hasn't done so after some seconds. If the goal opens a panel, this waits until
-    // the player isn't in a fight.
+    // Called when the window has been open for some seconds: claims the reward for the player. If the goal opens a
+    // panel instead, this waits until he isn't in a fight.
     void claimByItself() {
         bool canClaim = hasReward(goal) || isAtPeace();
         if (takeTurn(Turn::News, then(&ZuoShangAwardView::claimByItself), this, canClaim)) claim();
@@ -224,7 +226,8 @@ public:
 private:
     static constexpr int32_t renown = 10021;  // the id of the goal
 
-    // Shows the next goal. The bar is hidden for new players, and when there is no goal left.
+    // Shows the player's next goal: a level at which he can unlock another feature of the game. The bar is hidden below
+    // level 10, and when the player has unlocked all features.
     void showNext() {
         constexpr int32_t firstLevel = 10;
         goal_ = ZuoshangControl::next();
@@ -233,7 +236,8 @@ private:
             showReached();
         }
         bool isShown = !goal_.isNull() && myself().lvl >= firstLevel;
-        // Scripts show the button of the privileges when there is no goal left.
+        // Both events are for scripts. With the second one they show the button of the privileges when there is no goal
+        // left.
         SendEvent(Events::up_supervippoint);
         SendEvent(Events::showtequanbtn, goal_.isNull());
         for (const auto& part : children()) part->visible(isShown);
@@ -262,7 +266,7 @@ private:
             wasShown_ = hasNewRenown;
             isDouli = false;
         }
-        if (dialog_.isPopup()) return;
+        if (dialog_.isPopup()) return;  // the player has opened it himself
         if (id == renown && !hasNewRenown) return;
         if (id == shieldGoal) {
             if (wasShieldShown_) return;

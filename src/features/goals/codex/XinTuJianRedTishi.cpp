@@ -18,7 +18,7 @@ namespace {
 using Activities = XinHuoDongGanS;
 
 // The id of the activity for the red packets of the codex (图鉴). This is the activity whose page shows the codex. If
-// the table has none, the usual id is returned.
+// the table has no such activity, its default id is returned.
 int32_t packetActivity() {
     constexpr int32_t codexPage = 23;
     for (const Value::Field& field : table("activity_info").fields())

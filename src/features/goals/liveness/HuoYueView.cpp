@@ -93,7 +93,8 @@ private:
         if (isReborn && rebirths == shownAt) show();
     }
     void show() { offerWindow(&HuoYueControl::show); }
-    // Opens the window now, or calls `again` when there is room for it.
+    // Opens the window if nothing else needs the screen. Otherwise takeTurn() calls `again` as soon as there is room
+    // for it.
     void offerWindow(void (HuoYueControl::*again)()) {
         if (UIopenManager::isOpen("huoyuedu") || !takeTurn(Turn::Offer, then(again))) return;
         if (SystemOpen::PageOpen("huoyuedu", 0, Silently)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});

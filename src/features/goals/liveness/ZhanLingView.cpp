@@ -213,22 +213,24 @@ private:
         int first = find([](const PassLevel& level) { return level.ling != ZhanLingControl::Claimed; });
         return std::max(0, first);
     }
-    // Shows the player's level, and his experience for the next one.
+    // Shows the player's level, his experience for the next one, and the price for buying levels. At the highest level
+    // the bar is full, and there is no price.
     void showLevel() {
         const Value& rows = ZhanLingControl::rows();
-        int level = Period::reached(rows, control_.pass.exp);  // rows[level] is the next level, because rows begin at 0
+        int level = Period::reached(rows, control_.pass.exp);  // 0 before the first level
+        const Value& next = rows[level];                       // the row of the next level, or null at the highest one
         bool isHighest = level == static_cast<int>(rows.size());
         level_.text(std::to_string(level));
-        double levelBegin = level ? rows[level - 1].d("exp") : 0, levelEnd = rows[level].d("exp");
+        double levelBegin = level ? rows[level - 1].d("exp") : 0, levelEnd = next.d("exp");
         double progress = std::max(0., static_cast<double>(control_.pass.exp) - levelBegin);
         double needed = levelEnd - levelBegin;
         if (isHighest) experienceLabel.text("Max");
         else experienceLabel.fillIn(progress, needed);
         experienceBar.value(isHighest ? 1 : progress / needed);
         showIf(!isHighest, priceLabel);
-        priceLabel.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
+        priceLabel.text(MoneyUtil::getMoneyStr(price(next), MoneyUtil::Yuanbao));
     }
-    // The price for buying levels, which rises with each purchase.
+    // The price for buying levels, which rises with each purchase. `row` is the row of the player's next level.
     static int32_t price(const Value& row) {
         return Period::price(row["buygold"], session<ZhanLingControl>().pass.buynum);
     }

@@ -35,28 +35,31 @@ private:
     }
     // Shows the player's own rank, and for each rank the name of the player who has it and the reward.
     void redraw() override {
-        auto goals = session<Activities>().getOtherHDArr(hid_);
-        int32_t neededValue = goals.empty() ? 0 : goals[0].row.i("special_condition");
-        std::vector<std::string> names = namesByPlace(neededValue);
+        auto allRows = session<Activities>().getOtherHDArr(hid_);
+        int32_t valueForReward = allRows.empty() ? 0 : allRows[0].row.i("special_condition");
+        std::vector<std::string> names = namesByPlace(valueForReward);
         auto own = std::ranges::find(names, myself().nickname);
         auto ownPlace = own == names.end() ? 0 : own - names.begin() + 1;
         paiming.text(placeText(ownPlace));  // the label with the player's own rank
         std::vector<RankedPlace> places;
+        // The rewards depend on how often this server was merged with others. mergeRows() returns the rows for the
+        // present number of merges.
         for (const ShownRow& row : mergeRows()) {
             std::string name = places.size() < names.size() ? names[places.size()] : "";
             places.push_back({row.data["award_items"], row.data["award_num"], name});
         }
         if (!places.empty()) showPlaces(list_xz, places);
     }
-    // The names in the ranking. A player who hasn't reached the needed value gets no reward, so his name is left empty.
-    std::vector<std::string> namesByPlace(int32_t neededValue) const {
+    // The names in the ranking, beginning with the first rank. Players are ranked by a value, such as the money that
+    // they have paid. With less than `valueForReward` a player gets no reward, and his name is left empty.
+    std::vector<std::string> namesByPlace(int32_t valueForReward) const {
         const Activities::Ranking* ranking = session<Activities>().getRanks(hid_);
         if (!ranking) return {};
         const auto& values = ranking->arrdata;
         std::vector<std::string> names = ranking->arrname;
         names.resize(std::min(names.size(), values.size()));
         for (size_t i = 0; i < names.size(); ++i)
-            if (values[i] < neededValue) names[i].clear();
+            if (values[i] < valueForReward) names[i].clear();
         return names;
     }
 };

@@ -1,4 +1,5 @@
-// The pages of activities that take place elsewhere. Each shows the rewards, and a button leads the player there.
+// The pages of activities that take place in a scene of the world. Each page shows the rewards, and has a button that
+// leads the player to the scene.
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"

@@ -38,9 +38,9 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     double edge = (iconPlace.width() - iconSize) / 2;
     icon_.setPosition(iconPlace.x() + edge, iconPlace.y() + edge);
     click(riseButton, &LadderView::rise);
-    // The event unlocks the ladder, if the player has reached the goal for it.
+    // The event unlocks the official ranks or the prestige, if the player has reached the goal for it.
     click(unlockButton, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
-    // The player has just unlocked this ladder while the window is open.
+    // The player has just unlocked the official ranks or the prestige while the window is open.
     addEvent(Events::updateZuoShangTiShi, [this] {
         bool wasLocked = isPopup() && lockedBox.visible();
         if (!wasLocked || !this->ladder.hasBegun()) return;
@@ -53,8 +53,8 @@ void LadderView::celebrate(const std::string& effect) {
     UIeffadd::playOnceEff(effect, *this, iconPlace.x() + iconPlace.width() / 2, iconPlace.y() + iconPlace.height() / 2);
 }
 
-// Shows the player's level on the ladder (his official rank or his prestige), its attributes beside those of the next
-// level, and the points. Until the player has unlocked the ladder, a text says what he needs for that.
+// Shows the player's level (his official rank or his level of prestige), its attributes beside those of the next level,
+// and the points. Until the player has unlocked these levels, a text says what he needs for that.
 void LadderView::redraw() {
     int32_t level = ladder.level();
     levelLabel.text(nameOf(level));

@@ -3,7 +3,8 @@
 #include "screens/widgets/ProTextShow.h"
 #include "velm/UILoader.h"
 
-// Something with levels that the player climbs with points. There are two of them: official ranks and prestige.
+// A row of levels that the player climbs by collecting points. There are two ladders: the official ranks and the
+// prestige.
 struct Ladder {
     const char *title, *hint;  // the name, and how the player gets points
     int32_t goal;              // the row of the table "goal" with which the player unlocks this ladder
@@ -17,7 +18,8 @@ struct Ladder {
     bool canRise() const { return hasBegun() && needed() > 0 && points() >= needed(); }
 };
 
-// A window that shows the player's level on a ladder, its attributes and those of the next level.
+// The window that shows the player's official rank or his level of prestige, with the attributes that he has now and
+// those of the next level.
 class LadderView : public huoyuedu_fenghaoUI {
 public:
     explicit LadderView(const Ladder& ladder);

@@ -62,7 +62,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         closesWithScene(*this);
         above = 15;
         beside = 28;
-        // A way has opened or closed.
+        // The abilities that the player can improve have changed.
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
         });

@@ -24,7 +24,7 @@ public:
         click(leaveButton, [this] { close("close"); });
     }
     // The `type` is "other" when another window replaces this one. Then this window stays open, so that the player can
-    // follow the next way afterwards.
+    // choose another way to become stronger afterwards.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_tishiUI::close(type);
     }

@@ -85,7 +85,7 @@ struct StrongView : bianqiang_2UI {
     }
     void opened() override { select(pageList.selectedIndex()); }
     // The `type` is "other" when another window replaces this one. Then this window stays open, so that the player can
-    // follow the next way afterwards.
+    // choose another way to become stronger afterwards.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);
     }

@@ -37,7 +37,7 @@ private:
         const auto& battle = session<Battlefield>();
         return battle.phase.boosdied ? language(Texts::ended) : DateUtil::getPeriodTimes(battle.left());
     }
-    // `column` has the reward for each point of damage.
+    // `column` is the name of the column with the reward for one point of damage.
     static int64_t rewardFor(int32_t damage, const char* column) {
         return static_cast<int64_t>(damage * table("battle")[MAP_SHIJIEBOSS].d(column));
     }

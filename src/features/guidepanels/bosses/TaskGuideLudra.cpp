@@ -221,7 +221,8 @@ private:
     }
 };
 const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
-// Scripts call this function to stop the time in a row. It does nothing, because the time stops with the row.
+// Scripts call this function to stop the countdown in a row of the list. It does nothing, because the countdown stops
+// when the row is removed.
 const OfferMember stopsByItself("cleartTimer", [](TaskGuideBenyuanItem&) {});
 
 }  // namespace

@@ -80,7 +80,8 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
 };
 
 const Registered<TaskPelMarShanZhuangView> taskPelMarShanZhuangView;
-// Scripts call these functions to start and stop the time in a row. They do nothing, because each row counts by itself.
+// Scripts call these functions to stop and start the countdown in a row of the list. They do nothing, because each row
+// updates its countdown without them.
 const OfferMember countByThemselves[] = {{"cleartTimer", [](TaskPelmarListItem&) {}},
                                          {"addTimers", [](TaskPelmarListItem&) {}}};
 

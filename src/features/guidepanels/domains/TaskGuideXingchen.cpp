@@ -20,8 +20,8 @@
 
 namespace {
 
-// The cells on which a player gets more than elsewhere, by their kinds, and the factor for each kind. Kind 0 are all
-// other cells.
+// On some cells a resting player gets more experience and prestige. spots() returns these cells, sorted into the kinds
+// 1 to 3. `factors` has the multiplier of the reward for each kind. All other cells are of kind 0.
 const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"]; }
 constexpr int factors[] = {1, 2, 4, 8};
 
@@ -37,7 +37,7 @@ public:
             if (seconds) timeLabel.fillIn(DateUtil::getPeriodTimes(seconds));
             else timeLabel.text("");
         });
-        // How many times the usual reward the player gets where he stands.
+        // Shows by how much the reward is multiplied on the cell where the player stands.
         follow(*this, presentFactor).tell([this](int factor) { factorLabel.fillIn(factor); });
         // The menu with the kinds of spots, to which the player can be led.
         keepClearOf(spotMenu);

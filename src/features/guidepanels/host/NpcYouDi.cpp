@@ -76,15 +76,15 @@ int32_t getkeyByMapId(int32_t scene) {
     constexpr int32_t dayTypesWithPanel[] = {1, 5, 6};
     int32_t firstOfHundred = scene / 100 * 100;
     if (isKey(scene)) return scene;
-    if (MapUtil::isTuanDuiFu(scene)) return MAP_TEAMS;
-    if (MapUtil::isMofang(scene)) return MAP_MOFANG;
+    if (MapUtil::isTuanDuiFu(scene)) return MAP_TEAMS;  // a dungeon for teams
+    if (MapUtil::isMofang(scene)) return MAP_MOFANG;    // a floor of the maze
     if (MapUtil::isDuplicate(scene)) {
         if (has(teskelmapId, firstOfHundred)) return MAP_RUINS;
         if (has(ExitFubenArr, firstOfHundred)) return siegeDungeon;
         return isKey(firstOfHundred) ? firstOfHundred : anyDungeon;
     }
-    if (MapUtil::isShowkfBoss(scene)) return MAP_KFBOSS;
-    int32_t dayType = MapUtil::isShowJinYing(scene);  // the column `day_type`
+    if (MapUtil::isShowkfBoss(scene)) return MAP_KFBOSS;  // a boss for the players of all servers
+    int32_t dayType = MapUtil::isShowJinYing(scene);      // the column `day_type`
     return has(dayTypesWithPanel, dayType) ? dayType : firstOfHundred;
 }
 
@@ -137,11 +137,12 @@ private:
         for (const auto& row : panels)
             if (row.key == key) showPanel(row.panel.shared(), scene);
         showOrHide();
-        // The list of tasks is told whether it is visible now: when a guide takes its place, and when the guide is
-        // gone.
+        // A guide takes the place of the list of tasks. This event tells the list whether it is visible now. It is sent
+        // when the player enters or leaves a scene with a guide.
         bool replacedTasks = replacesTasks_;
         replacesTasks_ = !children().empty() && !MapUtil::isActivityMap(scene);
-        if (replacedTasks || replacesTasks_) SendEvent(Events::upnpchdview_visible, !replacesTasks_ || *isReplaced_);
+        bool showsTasks = !replacesTasks_ || *isReplaced_;  // the player may prefer the tasks to the guide
+        if (replacedTasks || replacesTasks_) SendEvent(Events::upnpchdview_visible, showsTasks);
     }
 
     // Shows a panel, and then calls the function dataSource() of a script that extends it.

@@ -64,7 +64,8 @@ private:
         int32_t level = isOurs ? std::max(myself().familyLvl - 1, 0) : 0;
         slot.show(award["award_item"][level].i(), isOurs ? award["award_num"][level].d() : 1);
     }
-    // Waits until the player isn't in a fight, nor in a place with a time limit.
+    // Shows who has won the castle to a player who is elsewhere. Waits until he isn't in a fight, nor in a place with a
+    // time limit.
     void showCastleElsewhere() {
         bool isQuiet = !isInFight() && !isTimed();
         if (takeTurn(Turn::News, then(&NpcHDjiesuan::showCastleElsewhere), this, isQuiet)) open(&castlePart, true);

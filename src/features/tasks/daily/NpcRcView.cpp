@@ -25,9 +25,9 @@ namespace {
 using Task = TaskTrackItemVO;
 
 constexpr const char* dailyWindow = "richangrenwu";
-constexpr int dailyGiver = 6;      // the type of the NPC
-constexpr int claimAfter = 15000;  // in milliseconds
-constexpr int32_t grownUp = 70;    // from this level on rewards aren't claimed automatically
+constexpr int dailyGiver = 6;            // the type of the NPC
+constexpr int claimAfter = 15000;        // in milliseconds
+constexpr int32_t lastHelpedLevel = 69;  // up to this level rewards are claimed automatically
 
 const Value& dailyRules() { return table("entrust"); }
 
@@ -99,9 +99,10 @@ struct NpcRcView : npc_richangUI {
         for (UIBase3D* button : {&claimButton, &claimDoubleButton, &claimTripleButton}) button->disabled(!isDone);
         ObjFilterUtil::showEffect(claimDoubleButton, isDone && !isTripleFree());
         ObjFilterUtil::showEffect(claimTripleButton, isDone && isTripleFree());
-        // After some seconds the triple reward is claimed automatically. A player who has to pay for it chooses
-        // himself.
-        if (isDone && isTripleFree() && myself().lvl < grownUp) claimsByItself.in(claimAfter);
+        // Up to level 69 the game claims the reward for the player after some seconds, if he gets the triple one for
+        // free. All other players choose a button themselves.
+        bool isHelped = myself().lvl <= lastHelpedLevel;
+        if (isDone && isTripleFree() && isHelped) claimsByItself.in(claimAfter);
         if (tasks.richangVo) showTask();
     }
     // Asks only once while the window is open, because the server may have no task for the player.
@@ -191,7 +192,7 @@ struct NpcRcView : npc_richangUI {
         else if (times == Double && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
-        if (times != Plain) server.con.Send(claimDailyTask, task, times - 1);
+        if (times != Plain) server.con.Send(claimDailyTask, task, times - 1);  // 0 for twice, 1 for three times
         const Task* mainTask = tasks.getTruckTask();
         // Some main tasks consist of doing a daily task. Then the window closes, so that the main task can go on.
         bool wasForMainTask = mainTask && mainTask->isSuperTask("chumo_task");

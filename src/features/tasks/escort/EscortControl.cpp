@@ -202,7 +202,8 @@ struct EscortControl : BaseControl {
         own.data.px = goal.x;
         own.data.py = goal.y;
     }
-    // The server sends the place of the cart when the player isn't beside it.
+    // Called when the server has sent the place of the player's own cart. If the cart is far away or in another scene,
+    // a text tells the player so.
     void placeCame(const DartPlace& place) {
         own.data.id = place.id;
         own.data.sceneId = place.sceneId;

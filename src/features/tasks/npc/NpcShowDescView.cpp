@@ -26,7 +26,8 @@ void NpcShowDescView::travel(const NpcTag& npc) {
     constexpr int32_t templeKey = 210281002;
     const Value& station = table("post")[npc.type];
     int32_t toll = station["type1"][0].i();
-    // With these two items the player pays for a fight against one boss, so he is led to the boss behind the entrance.
+    // If the price is one of these two items, the player pays for a single fight against a boss, so he is led to this
+    // boss.
     bool isForOneBoss = toll == MoneyUtil::XMJZ || toll == templeKey;
     std::optional<AutoRouteVO> routeToBoss;
     if (isForOneBoss) {
@@ -107,7 +108,7 @@ void NpcShowDescView::showBoss(const Value& row, int index) {
 }
 
 void NpcShowDescView::enter() {
-    // Some features have their own function for the entrance of an NPC.
+    // Some features have a function of their own that takes the player through the entrance.
     if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
     int32_t battle = rowOf(npc_.npcid).i("scid");
     bool leadsToBoss = npc_.type >= firstBossType && npc_.type <= lastBossType;

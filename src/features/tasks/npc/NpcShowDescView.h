@@ -11,14 +11,14 @@ class NpcShowDescView : public npc_tongdiUI {
 public:
     // The row of an NPC in "npc_show". It is null for NPCs without this frame.
     static const Value& rowOf(int32_t npc);
-    // Takes the player through the entrance. If he pays with an item that is worth one fight against a boss, he is then
-    // led to this boss.
+    // Takes the player through the entrance. At some entrances he pays with an item for a single fight against a boss.
+    // There he is also led to this boss.
     static void travel(const NpcTag& npc);
 
     NpcShowDescView();
     void setData(const NpcTag& npc);
     void dataSource(const Value& npc) override { setData({npc.i("type"), npc.i("npcid")}); }
-    // Shows the rewards and the boss of one of the places.
+    // An entrance can lead to several places. Shows the rewards and the boss of the place with this index.
     void upDateIndex(int index);
 
 private:

@@ -98,7 +98,7 @@ void serve(int32_t type, int32_t npc) {
     if (isInDragonCity(type) && type != TypeCityShop) type /= 10;
     if (type == TypeTaLou) return UIopenManager::Open({.type = "lctalou", .tag = npc});
     auto level = neededLevel(type, npc);
-    if (!level || !isOpenUI(*level, type)) return;
+    if (!level || !isOpenUI(*level, type)) return;  // isOpenUI() tells the player which level he needs
     if (NpcService::serve(type, npc, MapUtil::here())) return;
     for (const PanelOfType& panel : panelsOfTypes)
         if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
@@ -147,7 +147,8 @@ const OfferAs services[] = {
     {"TalkView.showCom", serve},
     {"ScriptViewUtil.openBoxByMoney", openBoxByMoney},
     {"NpcTalkUtil.openBoxByMoney", [](Value reward) { openBoxByMoney(reward, session<NpcTalkUtil>().NpcID); }},
-    // Returns true when the game has nothing else to offer at this NPC.
+    // Offers the player what a chest, the ruins or the NPC of the teams have for him. Other NPCs are ignored. Returns
+    // true for a chest, because it has no other services.
     {"ScriptViewUtil.checkNpc",
      [](int32_t type, bool, int32_t npc) {
          constexpr int32_t chest = 298, ruins = 399, teams = 760;

@@ -34,7 +34,8 @@ public:
         addPage();
         npcmianbanUI::show();
         NpcTag npc = shownNpc();
-        // The window closes when the player goes away from the NPC.
+        // The window closes when the player goes away from the NPC. It stays open if the NPC gives loop tasks, because
+        // such a task leads the player away.
         if (!givesLoopTasks(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
     }
     void opened() override {

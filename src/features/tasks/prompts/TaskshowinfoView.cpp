@@ -14,7 +14,8 @@ constexpr int shownFor = 3000;
 struct TaskshowinfoView : Dialog {
     UILabel& text = add<UILabel>();
 
-    // Writes the sentence onto a dark picture in the upper part of the screen. Taps go through it to the world.
+    // Puts a dark picture with an empty label into the upper part of the screen. showText() fills in the label. Taps go
+    // through the picture to the world.
     TaskshowinfoView() {
         closeOther = false;
         popupCenter(false);

@@ -13,7 +13,8 @@ public:
     const TaskTrackItemVO& vo() const { return task_; }
     // The place of the task in the list. Rows with a smaller number stand higher.
     int32_t showindex() const;
-    // Leads the player to the goal: on foot inside the present scene and during a fight, otherwise he travels at once.
+    // Leads the player to the goal. He walks if the goal is in the present scene, or if he is in a fight. Otherwise he
+    // is taken there at once.
     static void cheakAuto(const AutoRouteVO& route);
 
 private:

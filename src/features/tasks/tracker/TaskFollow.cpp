@@ -48,7 +48,8 @@ const Screen<UIBase3D> greeting("TaskdescView");
 using Task = TaskTrackItemVO;
 using enum Leading::Way;
 
-constexpr int32_t grownUp = 70;  // from this level on the game no longer leads an idle player or one who has just died
+// From this level on the game no longer leads an idle player, nor one who has just died.
+constexpr int32_t unguidedLevel = 70;
 
 // Whether the player is going to a place of his own choice, or is walking beside his cart.
 bool isOnOwnWay() {
@@ -100,7 +101,7 @@ constexpr Reason reasons[] = {
     {IdleTimer, "escorts a cart", [] { return session<OwnDart>().isRunning; }},
     {IdleTimer, "is in a team", [] { return session<TeamDataManager>().values().size() > 1; }},
     {IdleTimer, "is where nobody is led on", isWhereNobodyIsLedOn},
-    {IdleTimer, "has reached level 70", [] { return myself().lvl >= grownUp; }},
+    {IdleTimer, "has reached level 70", [] { return myself().lvl >= unguidedLevel; }},
 };
 
 // Leads the player on when his tasks change: to the next goal of the main task, or to the NPC who takes a finished one.
@@ -152,7 +153,8 @@ struct TaskFollow : Owner {
         else if (task.exeType == Task::U_DEL) endMainTask(task);
         else followMainTask(task);
     }
-    // Does nothing if the next main task has come already.
+    // Called when the server has removed a main task. Shows the text for its end, unless the next main task has come
+    // already.
     void endMainTask(const Task& task) {
         if (main != task.tID) return;
         main = 0;
@@ -195,7 +197,7 @@ struct TaskFollow : Owner {
     bool needsLead(const std::optional<AutoRouteVO>& route) const {
         if (!route || route == session<PlayerRoute>().goal()) return false;  // he is on this way already
         // From level 70 on a dead player has to tap the task himself when he lives again.
-        if (myself().hp <= 0 && myself().lvl >= grownUp) return false;
+        if (myself().hp <= 0 && myself().lvl >= unguidedLevel) return false;
         // A player on his own way isn't led elsewhere, unless the main task goes on inside the dungeon or other closed
         // place where he is.
         return !isOnOwnWay() || tasks.leadsOn();
@@ -262,7 +264,7 @@ struct TaskFollow : Owner {
         bool canLeave = route ? mayBeLedTo(route->sceneId) : !isTimed();
         bool mayAsk = !Leading::whyNot(OtherTask) && !*asked && canLeave;
         if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayAsk)) return;
-        bool answersItself = fight().isHook() && myself().lvl <= grownUp;
+        bool answersItself = fight().isHook() && myself().lvl <= unguidedLevel;
         Offering offering;  // the game opens this question, not the player
         MessageAlert({handingIn, task->tID}, {.seconds = answersItself ? secondsToAnswer : 0});
         *asked = task->tID;
