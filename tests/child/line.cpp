@@ -137,8 +137,8 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
-    // What can be tapped, without text fields, crosses and buttons that start something repeated: with
-    // quick answers it would be repeated more often.
+    // What can be tapped, without text fields, crosses and buttons that start something repeated: with quick
+    // answers it would be repeated more often.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
         std::erase_if(parts, [](const auto& part) {

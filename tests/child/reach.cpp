@@ -87,8 +87,8 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         seconds(1);
         closeAll();
         std::map<std::string, UIPoint> all;
-        auto keep = [&](const std::string& name,
-                        DevicePoint at) {  // if several have the same name, the uppermost counts
+        // If several components have the same name, the place of the uppermost one is kept.
+        auto keep = [&](const std::string& name, DevicePoint at) {
             UIPoint place = StageObj::toUI(at), &known = all.try_emplace(name, place).first->second;
             if (std::tie(place.y, place.x) < std::tie(known.y, known.x)) known = place;
         };
