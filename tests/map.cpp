@@ -222,8 +222,8 @@ struct SceneRules : testing::Test {
     }
 };
 
-// Questions about a scene, which are answered from lists in the code or from the rows above. getEnterid() is the scene
-// whose ground is shown.
+// Questions about a scene, which are answered from lists in the code or from the tables of the session. getEnterid() is
+// the scene whose ground is shown.
 TEST_F(SceneRules, ComeFromListsAndTables) {
     // Scenes with a countdown, battles, scenes without the tasks of the open world, and duels against the computer.
     map.currSceneId = battle;

@@ -35,7 +35,8 @@ template <class... T> std::string body(const T&... values) {
 }
 
 // The frames in this list were encrypted by another program, so they prove that the encryption is the one that servers
-// use. Each is decrypted and compared with `message`, and so is the frame that the client makes of that message.
+// use. The client must read `message` from each of them, and also from the frame that it writes for this message
+// itself.
 TEST(Frames, AreAsDescribed) {
     struct {
         const char* name;

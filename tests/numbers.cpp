@@ -74,12 +74,13 @@ struct Meanings {
     const Value tables = World(inSources()).tables;
     std::map<std::string, std::string> byPath;
 
-    // The values of these fields, or without fields the keys of all steps below the row.
+    // What a row means, as text: the values of `fields`, which are separated by spaces. If `fields` is empty, the keys
+    // of the row's own fields, or the places in the row if it is a list.
     static std::string meaningOf(const Value& row, std::string_view fields) {
         std::string text;
         int place = 0;
         if (fields.empty()) {
-            for (const Value::Field& step : row.fields()) text += " " + step.key.s();
+            for (const Value::Field& field : row.fields()) text += " " + field.key.s();
             while (place < std::ssize(row.items())) text += " " + std::to_string(place++);
         }
         for (std::string_view field : split(fields, ' '))
@@ -124,8 +125,8 @@ TEST(Saved, NumbersKeepTheirMeaning) {
         auto [row, isGone] = now.byPath.try_emplace(std::string(line.substr(0, colon)), before);
         EXPECT_FALSE(isGone)
             << row->first << " is gone, which was" << before
-            << "\nPlayers may have it: what is no longer given is only no longer offered, and a row that "
-               "ends keeps its place.";
+            << "\nPlayers may still have it, so the row must stay in the table, also if players no longer "
+               "get it.";
         EXPECT_TRUE((row->second + " ").starts_with(before + " "))
             << row->first << " was" << before << "\nand is now" << row->second
             << "\nUnless that is the same by another name, players would have something else.";

@@ -61,7 +61,8 @@ Names offered() {
 
 }  // namespace
 
-// No name of offered.txt may be missing. New names are written to build/offered.txt.
+// Scripts and layouts of packages use the names of the game that offered.txt lists. The game must still have all of
+// them. The present names are written to build/offered.txt.
 TEST(Offered, NamesStay) {
     Names now = offered();
     std::string list;

@@ -18,7 +18,7 @@
 
 namespace {
 
-// What the rules and the red dots of the tests answer.
+// What the rule that allows to open the test window returns, and whether the red dot of its second tab is on.
 bool isAllowed = true;
 
 // A window with three tabs, registered like the windows of the game. It records in `seen` with which tab and tag it was

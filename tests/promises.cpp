@@ -118,7 +118,8 @@ TEST_F(PromisesOfPlaces, OfBossesComeTrue) {
         }
 }
 
-// Dungeons, training rooms, battles and the steps of an event that are sold for ingots.
+// Checks the rewards that are shown for dungeons, training rooms, battles and the steps of an event that are sold for
+// ingots.
 TEST_F(PromisesOfPlaces, OfDungeonsComeTrue) {
     for (const Value::Field& dungeon : tables["script"].fields())
         for (const char* list : {"show_item", "rwydshow_item"})
@@ -181,7 +182,7 @@ TEST_F(PromisesOfPlaces, OfTheCalendarComeTrue) {
     }
 }
 
-// Pages of windows that show the rewards of certain places, by the name of the page.
+// Checks pages of windows that show the rewards of certain places, by the name of the page.
 TEST_F(PromisesOfPlaces, OfPagesComeTrue) {
     const Value &shown = tables["award_show"], &activities = tables["other_activity"],
                 &operations = tables["operations"];
@@ -347,7 +348,7 @@ struct PromisesOfPrices : Promises {
     }
 };
 
-// Each kind of sale, with the columns in which its table has the items and the prices.
+// Checks each kind of sale. Their tables have the items and the prices in different columns.
 struct PromisesOfSales : PromisesOfPrices {
     void checkDiscounts();
     void checkVipPacks();

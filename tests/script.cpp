@@ -31,7 +31,7 @@ struct Scripts : testing::Test {
     static std::string result(const std::string& program) { return Script::encode(Script::execute(program)); }
 };
 
-// A script and its result as text. Null if it must end with an error.
+// A script and its result as text. `result` is null if the script must end with an error.
 struct Program {
     const char* text;
     const char* result;
@@ -291,7 +291,7 @@ class Bird extends Animal {
     public function kin() { return [Animal.total(), this is Animal]; }
 })";
 
-// Creates objects of the two classes above, calls their methods and changes their fields.
+// Creates objects of the script classes Animal and Bird, calls their methods and changes their fields.
 TEST_F(Scripts, ClassesHaveMembersAndBases) {
     Script::scripts["Animal"] = animals;
     ASSERT_TRUE(Script::hasScript("Animal"));

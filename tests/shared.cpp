@@ -42,8 +42,9 @@ struct PackageShared : PackageServer {
     demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
 };
 
-// Both players offer a sword, then player b takes his back. Player a can confirm the trade only after his client has
-// learnt that.
+// Both players offer a sword, and then player b takes his sword back. Player a can confirm the trade only after the
+// client of player a was told of it. The server sends its time (heartbeatAnswer) after each change, and the client's
+// commands return the latest time that it got. So the server knows which changes a client has seen.
 TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     ask(a, inviteToTrade, role(b).record.id);
     ask(b, answerTrade, 0);
@@ -53,13 +54,13 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     }
     hear();
     ask(b, takeBackFromTrade, SequenceUtil::sTrading + 1);
-    server->held = {heartbeatAnswer};
-    server->advance(1500);  // enough time for b to read the offer, but his client knows only the old one
+    server->held = {heartbeatAnswer};  // no client gets the new time, so player a seems to see the old offer
+    server->advance(1500);
     EXPECT_EQ(ask(b, confirmTrade), 0);
     EXPECT_EQ(ask(a, confirmTrade), changedMeanwhile);
     EXPECT_EQ(bag(a).count(sword), 1);
     server->held = {};
-    a.gate->sendHeart();  // it also asks by itself
+    a.gate->sendHeart();  // asks for the time at once, and not only with the next regular heartbeat
     hear();
     EXPECT_EQ(ask(a, confirmTrade), 0);
     EXPECT_EQ(bag(b).count(sword), 2);

@@ -213,7 +213,8 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
     }
 }
 
-// The list skips empty items and creates a slot only for an item in view.
+// A tap on an item calls the handler with its index. getSize() counts only slots with an item, and components are
+// created only for the slots in view.
 TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
     list.y(200);
@@ -229,7 +230,7 @@ TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     EXPECT_FALSE(list.getCell(49)) << "no slot is created outside of the view";
     list.additem(2, item(3));
     list.additem(99, item(100));
-    EXPECT_EQ(list.getSize(), 4);
+    EXPECT_EQ(list.getSize(), 4) << "the list has no slot 99, so the second call adds nothing";
     list.setData(std::vector<Hooks::Item>(51, item(1)));
     EXPECT_EQ(list.getSize(), 51);
     EXPECT_EQ(list.getDataArr().size(), 55u) << "the last line is filled up with empty slots";

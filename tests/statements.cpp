@@ -41,7 +41,7 @@ struct DenseShape {
     const char* advice;
 };
 
-// Parts of the patterns below.
+// Parts of statements as regular expressions, from which the patterns for dense statements are built.
 const std::string aName = R"([^\s,;=]+)";
 const std::string aStart = R"((?:^|[)}] |\b(?:else|do|return|case \S+:|default:) ))";
 const std::string aCall = aName + R"(\(\S?\))", aStep = aName + R"((?:\+\+|--)|(?:\+\+|--))" + aName;

@@ -8,7 +8,7 @@
 namespace {
 
 // Attributes that the tests give to all players, besides those of their equipment.
-Value given;  // to all who play, besides what they have
+Value given;
 const demo::OnStrength giveAttributes([](demo::Role&) -> const Value& { return given; });
 
 // Whether a number, or any number of a list, isn't 0.

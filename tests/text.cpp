@@ -26,7 +26,7 @@ struct Texts : Pictures {
         image->loadImage(key);
         return image;
     }
-    // Adds half a screen with this ground.
+    // Adds a page that covers half of the screen with the texture `ground`.
     GameObject3D& page(const std::string& ground, double x) {
         auto& page = engine.newui2.add<GameObject3D>();
         page.x(x);
@@ -74,7 +74,8 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
     expectPicture("text");
 }
 
-// The names of all figures are drawn with one call of the graphics library. The other call draws the ground.
+// The frame needs only two draw calls of the graphics library: one for the ground, and one for the names of all
+// figures.
 TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
     page("dark", 0);
     page("light", 480);

@@ -88,7 +88,7 @@ TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     EXPECT_EQ(std::ranges::count(textures.asked, "missing"), 1);
 }
 
-// Loads textures again, and waits until the test gives it the pixels.
+// A reloader for deleted textures. The texture stays empty until the test gives it the pixels.
 struct Later : TexReLoader {
     void reload(TextureSet& texture) override {
         ++times;

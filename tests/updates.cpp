@@ -145,9 +145,10 @@ struct PackageClock : LocalServer {
     std::unique_ptr<Client> client;
 };
 
-// Everything that happens daily or hourly must go on with the right clock, and not wait until the wrong day comes.
+// The server has saved times that lie 30 days in the future. After its clock was corrected, everything that happens
+// daily or hourly must go on at once, and not only in 30 days.
 TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
-    // On the wrong day the player sends out a miner and uses everything that is limited per day.
+    // While the clock is 30 days ahead, the player sends out a miner and uses everything that is limited per day.
     begin(startTime + ahead);
     demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(ownRecordCame).id);
     role.record.lvl = 40;
@@ -158,7 +159,8 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     freeBounties();
     activityValue(XinHuoDongGanS::SignInDay);
 
-    // With the right clock everything begins anew, and goes on hour by hour.
+    // The server restarts with the correct time. The daily rewards are at their first day again, and after an hour the
+    // player has more scrolls and the miner has found something.
     begin(startTime);
     EXPECT_EQ(server->day(), 6);
     EXPECT_EQ(activityValue(XinHuoDongGanS::SignInDay), 1);

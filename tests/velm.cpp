@@ -93,7 +93,8 @@ TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
     EXPECT_EQ(button.numChildren(), before);
 }
 
-// The operator names patterns of words that texts mustn't show. They are replaced, but not inside of links.
+// The operator of the game sends a list of pairs: a pattern for forbidden words, and the text that replaces them. The
+// addresses of links stay as they are. "(" is no valid pattern and is logged.
 TEST(HeXie, ReplacesWhatTheOperatorNames) {
     expectLog("no pattern: (");
     HeXie::hexieArr({"abc", "xyz", "(", "-", "y", "没$1"});

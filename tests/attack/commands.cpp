@@ -138,7 +138,8 @@ struct Attacker {
         }
         server.step();
     }
-    // Repeats the command until it gives nothing, or takes something for it. It is a fault if that never happens.
+    // Repeats the command until the player gets nothing for it, or pays with items or money. It is a fault if he still
+    // gets something for nothing after `limit` times.
     void askAgain(Hostile::Link link, int32_t command, const std::string& body) {
         constexpr int limit = 1000;  // more than all draws that come with the ingots of a case
         for (int times = 0; times < limit; ++times) {
@@ -242,7 +243,8 @@ Hostile Hostile::takeFrom(std::string_view& list) {
     return {link, command, body};
 }
 
-// Carries out the commands one after the other, until there is a fault.
+// Carries out the commands one after the other, until there is a fault. If the event `Counted` was among them, the
+// players must own the same items and money in the end as they did then (`attacker.counted`).
 std::string attack(std::string_view commands) {
     fault.clear();
     auto before = std::exchange(Log::send, [](Log::Severity severity, const std::string& line) {
@@ -255,7 +257,7 @@ std::string attack(std::string_view commands) {
             double startedAt = processorTime();
             attacker.play(step);
             if (double seconds = processorTime() - startedAt; seconds > patience)
-                fault = "command " + std::to_string(step.command) + " seconds " + std::to_string(seconds) + " seconds";
+                fault = "command " + std::to_string(step.command) + " took " + std::to_string(seconds) + " seconds";
         }
         if (fault.empty() && !attacker.counted.empty()) fault = changed(attacker.counted, attacker.things());
     }

@@ -16,14 +16,19 @@ struct Hostile {
         Lost = 1,  // the player's connection is lost
         Deleted,   // the player deletes his role on another device
         Waits,     // three seconds pass
-        Counted,   // from now on the items of all players may neither become more nor fewer
-        Again,     // sends a command as long as it gives something for nothing, which must have an end; see asking()
-        Unknown,   // sends a command with numbers that no table has: the server must save nothing of it; see asking()
-        Fells,     // the player kills an enemy near him
-        Passes     // some hours pass; see passing()
+        // Counts the items and the money of all players. At the end of the case the counts must be the same, because
+        // the following commands only pass them from one player to another.
+        Counted,
+        // Repeats a command as long as the player gets something without paying. This must end after some repetitions.
+        // asking() makes this event and the next one, because both contain a command.
+        Again,
+        Unknown,  // sends a command with numbers that no table has: the server must save nothing of it
+        Fells,    // the player kills an enemy near him
+        Passes    // some hours pass
     };
+    // Makes the event `Again` or `Unknown` with this command.
     static Hostile asking(Link link, Event how, int32_t command, const std::string& body = {});
-    static Hostile passing(int32_t hours);
+    static Hostile passing(int32_t hours);  // makes the event `Passes`
 
     Link link;
     int32_t command;

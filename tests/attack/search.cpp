@@ -185,7 +185,7 @@ std::vector<Hostile> business() {
     while (story.all.size() < longest) {
         size_t me = below(4), other = below(4);
         switch (below(24)) {
-            // Two trade: they ask, offer, take back and agree.
+            // Two players trade: they invite, offer items, take them back and confirm.
             case 0:
             case 1:
                 say(me, inviteToTrade, ids[other]);
@@ -218,13 +218,13 @@ std::vector<Hostile> business() {
                 break;
             case 14: say(me, sendRedPacket, 1, some(), number(1, 3)); break;
             case 15: say(me, openRedPacket, number(1, 20)); break;
-            // Letters, and what one does with his own things.
+            // A player reads his letters, and splits, moves, sorts and wears his own items.
             case 16: say(me, oneOf({claimAllMails.id, claimMail.id, deleteMail.id}), number(0, 3)); break;
             case 17: say(me, oneOf({splitItem.id, takeFromStore, putIntoStore}), slot(), some()); break;
             case 18: say(me, oneOf({swapItems.id, takeOffItem.id}), slot(), slot()); break;
             case 19: say(me, sortContainer.id, oneOf({20000, 30000, 10000, 90000})); break;
             case 20: say(me, wearItem.id, oneOf({101100031, 107000003}), slot(), 0); break;
-            // A slot that is named twice, for more than any can hold: nothing of it may happen.
+            // The command names a slot twice, with more items than the slot has. The server must refuse all of it.
             case 21:
             case 22: {
                 OwnSlot twice(slot());
@@ -377,8 +377,8 @@ std::string run(const std::vector<Hostile>& all) {
     return WIFEXITED(status) && !WEXITSTATUS(status) ? wrong : "the server ended: " + std::to_string(status);
 }
 
-// Removes all commands without which the server breaks as well: first halves of the list, then smaller and smaller
-// parts.
+// Removes the commands that the fault doesn't need: first tries to leave out halves of the list, then smaller and
+// smaller parts.
 void shorten(std::vector<Hostile>& all) {
     for (size_t length = (all.size() + 1) / 2; length; length /= 2)
         for (size_t from = 0; from < all.size();) {

@@ -37,6 +37,7 @@
 // sometimes with a double tap, while the contents of the bag change. In a long run connections are lost, commands are
 // refused and the role dies, too. All errors that the game logs fail the test. Each tap is printed, and the same seed
 // leads to the same taps.
+
 inline double minutes = 0;  // how long to play; with 0 each window is opened once
 inline unsigned seed = 1;
 inline Value display = Value::object({{"phone", 1}});  // on a phone the role is moved by a virtual stick
@@ -121,7 +122,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     // True in one of so many cases.
     bool oneIn(size_t chances) { return !below(chances); }
 
-    // Windows have either tabs or a menu beside the page. Null if the window has none.
+    // The tabs of a window. Null if it has none: some windows have a menu beside the page instead.
     static TabPane* tabPaneOf(const Node3D& window) {
         for (const auto& child : window.children())
             if (auto* tabs = dynamic_cast<TabPane*>(child.get())) return tabs;
@@ -498,7 +499,7 @@ struct Child : Play, testing::WithParamInterface<int> {
                 }
             for (const char* button : answers)
                 if (isShown(button) && isInReach(the(button))) Play::tap(button);
-            // Like the cross does, because some windows react to it.
+            // Gives the same reason as the cross of the window does, because some windows react to it.
             for (Dialog* window : windows()) window->close("close");
             DialogManager::current().closeAll();
             DialogManager::current().getTopBox().removeAllChild();

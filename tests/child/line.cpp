@@ -68,7 +68,8 @@ struct Line : Child {
         flatten((*parseJson(readFile(folder + "/accounts").value_or("")))["accounts"]["test1"], "", fields);
         return fields;
     }
-    // Starts the server with the first file, does all steps over such a connection, and returns the player's file.
+    // Starts the server with the first file, does all steps over a connection of this kind, and returns the player's
+    // file.
     Fields runSteps(Kind kind) {
         constexpr const char* kinds[] = {"drawing", "good", "late", "cut"};
         say(std::string("-- ") + kinds[kind]);
@@ -136,8 +137,8 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
-    // What can be tapped, without text fields, crosses and buttons that start something repeated: quick answers would
-    // let it get further.
+    // What can be tapped, without text fields, crosses and buttons that start something repeated: with quick
+    // answers it would be repeated more often.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
         std::erase_if(parts, [](const auto& part) {

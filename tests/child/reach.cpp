@@ -80,14 +80,15 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         auto under = UIMouseMgr::getObjectsUnderPoint();
         return under.empty() ? "nothing" : nameOf(*under.front());
     }
-    // Where all that one sees of the main screen stands.
+    // The places of all visible components of the main screen, by their names.
     std::map<std::string, UIPoint> places() {
         session<NpcPkdaojishi>().updatetime(60);
         session<ZiDongZhanDou3DView>().alertRoot(ZiDongZhanDou3DView::zhandou);
         seconds(1);
         closeAll();
         std::map<std::string, UIPoint> all;
-        auto keep = [&](const std::string& name, DevicePoint at) {  // of several with one name the uppermost
+        // If several components have the same name, the place of the uppermost one is kept.
+        auto keep = [&](const std::string& name, DevicePoint at) {
             UIPoint place = StageObj::toUI(at), &known = all.try_emplace(name, place).first->second;
             if (std::tie(place.y, place.x) < std::tie(known.y, known.x)) known = place;
         };
@@ -106,7 +107,7 @@ struct Reach : Play, testing::WithParamInterface<Display> {
 constexpr int32_t village = 10100, field = 10110, story = 11300, starSea = 12900, brawl = 30100, killZone = 30800,
                   worldBoss = 31000, demons = 31100, camps = 34000, tower = 19900;
 
-// Checks the buttons of the main screen in each of these scenes. A short run visits only the village.
+// Checks the buttons of the main screen in all the scenes above. A short run visits only the village.
 TEST_P(Reach, EachButtonOfTheMainScreen) {
     use(GetParam());
     enterGrown(70);
@@ -138,7 +139,7 @@ TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
         resized[scene] = places();
         game->window.resize(1280, 720);
     }
-    // Now start the game in this size and compare.
+    // Start the game in this size. Each component must have the same place as after the resizing.
     stop();
     use({GetParam().width, GetParam().height, false});
     enterGame();
@@ -156,7 +157,7 @@ TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
 
 // Checks the buttons and the selectable rows of all windows. Only a long run has time for that.
 TEST_P(Reach, WhatStandsInAWindow) {
-    if (!minutes) GTEST_SKIP() << "./child has the time";
+    if (!minutes) GTEST_SKIP() << "only a long run (./child) has time for this";
     use(GetParam());
     enterGrown(70);
     endStory(role());

@@ -31,6 +31,7 @@ namespace {
 // What is visible: the text of each component with its colour, whether a button is grey, and red dots, by the name of
 // the component.
 using Sight = std::map<std::string, std::string>;
+constexpr const char* mailbox = "youjian";  // the window of the mailbox, which reads a letter each time it is opened
 constexpr const char* moving = "moves by itself";  // the look of a component that changes all the time
 
 // Components that may look different: they depend on what the player has chosen or closed, or are shown only once.
@@ -126,7 +127,7 @@ struct Twice : Child {
     // Opens a window and returns what it shows. Empty if it can't be opened.
     Sight sight(const std::string& panel) {
         if (panel == mainScreen) return sight(*UI3D::main().parent());
-        if (panel == "youjian") readLetters();
+        if (panel == mailbox) readLetters();
         open(panel);
         Sight seen = windows().empty() ? Sight{} : sight(DialogManager::current());
         closePanels();
@@ -138,7 +139,7 @@ struct Twice : Child {
         constexpr int most = 20;
         auto isNew = [](const auto& letter) { return letter.state == MailSummary::Unread; };
         for (int i = 0; i < most && any(role().get<demo::Mailbox>().letters, isNew); ++i) {
-            open("youjian");
+            open(mailbox);
             closePanels();
         }
     }
@@ -229,7 +230,7 @@ struct Twice : Child {
         auto children = part.children();
         for (const auto& child : children) chooseRows(*child);
     }
-    // Opens a tab of a window and selects the same rows as always. Null if the game refuses it or opens another window.
+    // Opens a tab of a window and selects rows with chooseRows(). Null if the game refuses it or opens another window.
     Dialog* openTab(const std::string& panel, int tab) {
         last = "opening " + panel + " " + std::to_string(tab);
         UIopenManager::Open({panel, tab, MenuParams::OPEN});
@@ -242,8 +243,8 @@ struct Twice : Child {
         seconds(.5);
         return window;
     }
-    // True in a long run (./child), and in a short one in one of so many cases.
-    bool hasTime(size_t chances) { return minutes > 0 || oneIn(chances); }
+    // Whether to try a case: always in a long run (./child), and in a short run one of `chances` cases at random.
+    bool isLongRunOrOneIn(size_t chances) { return minutes > 0 || oneIn(chances); }
     // Returns to the village if the role has left it.
     void goBack() {
         if (MapUtil::here() == home) return;
@@ -257,7 +258,7 @@ struct Twice : Child {
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
             for (const char* change : changes) {
-                if (!hasTime(3 + static_cast<size_t>(tabs))) continue;
+                if (!isLongRunOrOneIn(3 + static_cast<size_t>(tabs))) continue;
                 if (int32_t levelsGained = role().record.lvl - GetParam(); levelsGained > 0) {
                     demo::sink(role(), levelsGained);
                     seconds(1);
@@ -291,8 +292,8 @@ struct Twice : Child {
         }
         return window;
     }
-    // Two rows of the menu have the same page. Taps something while it shows the row `other`, and then compares it at
-    // the row `tab` with a newly opened one.
+    // The rows `other` and `tab` of the menu share a page. Taps something on the page of `other` and then goes to
+    // `tab`: the page must look as if the window had just been opened at `tab`.
     void compareAfter(const std::string& panel, int other, int tab) {
         Dialog* window = openPage(panel, other);
         const List* menu = window ? menuOf(*window) : nullptr;
@@ -339,7 +340,7 @@ struct Twice : Child {
         UIopenManager::showAnew();
         seconds(1);
         Sight after = isThere ? sight(*window) : Sight();
-        // The result of a battle has replaced the window.
+        // If the result of a battle has replaced the window, there is nothing to compare.
         bool hasGivenWay = isThere && !window->isPopup() && !windows().empty();
         if (hasGivenWay) after = before;
         for (const std::string& difference : differences(before, after))
@@ -407,11 +408,11 @@ TEST_P(Twice, LooksTheSameOnTheNextDay) {
     compare(stayed, "for a player who logs in on that day");
 }
 
-// The mailbox ("youjian") is left out, because it reads another letter each time that it is opened.
+// The mailbox is left out, because it reads another letter each time that it is opened.
 TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
     growUp();
     for (const Way& way : allWays())
-        if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);
+        if (!way.scene && way.name != mailbox && isLongRunOrOneIn(8)) compareOpen(way.name);
 }
 
 // Activities can share a page. When the player goes from one to the other, the page must show nothing of the first one.
@@ -419,7 +420,7 @@ TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
     growUp();
     becomeRich();
     for (const Way& way : allWays()) {
-        Dialog* window = way.scene || way.name == "youjian" ? nullptr : openTab(way.name, 0);
+        Dialog* window = way.scene || way.name == mailbox ? nullptr : openTab(way.name, 0);
         int tabs = window && !tabPaneOf(*window) ? tabsOf(*window) : 0;
         std::map<std::string, int> lastTab;  // the last tab with each page
         for (int tab = 0; tab < tabs; ++tab) {
@@ -428,7 +429,7 @@ TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
             turnTo(*window, tab);
             seconds(.3);
             auto [before, isFirst] = lastTab.try_emplace(pageOf(*window), tab);
-            if (isFirst || !hasTime(2)) continue;
+            if (isFirst || !isLongRunOrOneIn(2)) continue;
             compareAfter(way.name, before->second, tab);
             before->second = tab;
         }
@@ -443,13 +444,13 @@ TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
     growUp();
     becomeRich();
     for (const Way& way : allWays()) {
-        if (way.scene || way.name == "youjian" || !hasTime(8)) continue;
+        if (way.scene || way.name == mailbox || !isLongRunOrOneIn(8)) continue;
         Dialog* window = openTab(way.name, 0);
         int tabs = window ? tabsOf(*window) : 0;
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
             for (int i = 0; i < 4; ++i)
-                if (tabs < 6 || hasTime(8)) compareAnew(way.name, tab);
+                if (tabs < 6 || isLongRunOrOneIn(8)) compareAnew(way.name, tab);
     }
 }
 
@@ -538,7 +539,7 @@ struct Chosen : WithOthers<Twice> {
         std::map<std::string, Choices> choicesOf;
         closePanels();
         for (const Way& way : allWays()) {
-            if (way.scene || way.name == "youjian") continue;  // the mailbox reads the next letter each time
+            if (way.scene || way.name == mailbox) continue;
             last = "opening " + way.name + " " + std::to_string(tab);
             UIopenManager::Open({.type = way.name, .index = tab, .action = MenuParams::OPEN, ._isCloseOther = false});
             seconds(.5);
@@ -590,7 +591,7 @@ TEST_P(Chosen, ItIsWhatItWasWhateverHappens) {
     becomeRich();
     for (int tab = 0; tab < mostTabs; ++tab)
         for (const char* what : {"somebody has come", "a lost link", "another day"}) {
-            if (!hasTime(6)) continue;
+            if (!isLongRunOrOneIn(6)) continue;
             auto before = openAll(tab);
             causeChange(what);
             compareChoices(before, what);
@@ -603,14 +604,14 @@ TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
     becomeRich();
     drinkNothing();
     for (const Way& way : allWays()) {
-        if (way.scene || way.name == "youjian" || !hasTime(10)) continue;
+        if (way.scene || way.name == mailbox || !isLongRunOrOneIn(10)) continue;
         Dialog* window = openTab(way.name, 0);
         int tabs = window ? tabsOf(*window) : 0;
         for (int tab = 0; tab < tabs; ++tab) {
             auto names = openTab(way.name, tab) ? buttons() : std::set<std::string>();
             for (const std::string& name : names)
                 for (bool isRefused : {true, false})
-                    if (hasTime(4)) {
+                    if (isLongRunOrOneIn(4)) {
                         ask(way.name, tab, name, isRefused);
                         closePanels();
                         goBack();
@@ -624,7 +625,7 @@ TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
 // connection is back, the client must show only the new state.
 struct Away : Twice {};
 
-// Once the role loses what it got while playing, once it gets it back.
+// There are two cases: first the role loses everything that it got while playing, then it gets everything back.
 TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
     growUp();
     Life young = lifeOf(role());
@@ -657,7 +658,7 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
 struct Anew : Twice {};
 
 TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
-    if (!minutes) GTEST_SKIP() << "./child has the time";
+    if (!minutes) GTEST_SKIP() << "only a long run (./child) has time for this";
     growUp();
     allSights();
     stop();
@@ -783,7 +784,7 @@ struct Lost : Twice {
         }
         return sightOfTab;
     }
-    // Tries each button of a window, and then compares all tabs with a new login.
+    // Tries each button of a window. Then all tabs must show the same as after a new login.
     void compareLost(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
         int tabs = window ? tabsOf(*window) : 0;
@@ -795,7 +796,7 @@ struct Lost : Twice {
             std::erase_if(names, [](const std::string& name) { return find(name)->toggle(); });
             closePanels();
             for (const std::string& name : names)
-                if (tried.insert(name).second && hasTime(8)) tryIt(panel, tab, name);
+                if (tried.insert(name).second && isLongRunOrOneIn(8)) tryIt(panel, tab, name);
         }
         if (hasChosen) return;
         std::vector<Sight> stayed = sights(panel, tabs);
@@ -811,9 +812,9 @@ TEST_P(Lost, WhatWasCarriedOutCounts) {
     growUp();
     becomeRich();
     // The mailbox reads the next letter each time, and a player who joins the battle "sangshi" is called away later.
-    constexpr std::string_view goOn[] = {"youjian", "sangshi"};
+    constexpr std::string_view goOn[] = {mailbox, "sangshi"};
     for (const Way& way : allWays())
-        if (!way.scene && !has(goOn, way.name) && hasTime(8)) compareLost(way.name);
+        if (!way.scene && !has(goOn, way.name) && isLongRunOrOneIn(8)) compareLost(way.name);
 }
 
 INSTANTIATE_TEST_SUITE_P(OfLevel, Chosen, testing::Values(70), testing::PrintToStringParamName());

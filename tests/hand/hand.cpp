@@ -42,9 +42,9 @@ struct Hand : Life {
     std::string account = name.empty() ? "test1" : name;
     std::istringstream line;
     std::map<std::string, Friend> friends;  // by their accounts
-    std::string who;                        // the friend for whom the line is; empty for the first player
+    std::string friendAccount;              // the friend for whom the line is; empty for the first player
     Purse::Held had;                        // the player's items at the last "gained"
-    bool isTurn = false;                    // this process only runs a frame while another player carries out a line
+    bool onlyRunsFrame = false;             // another player carries out a line, and this process only runs a frame
 
     // Friends need different seeds, because their roles would get the same random name.
     Hand() {
@@ -55,7 +55,7 @@ struct Hand : Life {
     void turn() override {
         if (!name.empty()) {
             std::string begun;
-            if (isTurn) return;
+            if (onlyRunsFrame) return;
             std::cout << Friend::frame << std::endl;
             std::getline(std::cin, begun);
             return;
@@ -65,7 +65,7 @@ struct Hand : Life {
     }
     // Carries out a line for a friend: in his process, or here if it is an order for the server.
     void letFriend() {
-        Friend& player = friends.try_emplace(who, who).first->second;
+        Friend& player = friends.try_emplace(friendAccount, friendAccount).first->second;
         auto carryOut = [&](const std::string& command) { player.play(command, [&] { frames(); }); };
         std::string command = rest();
         line = std::istringstream(command);
@@ -82,7 +82,7 @@ struct Hand : Life {
             carryOut("enter");
             carryOut("leave");
             server->step();
-            grow(*server->accounts[who].roles[0], next(60));
+            grow(*server->accounts[friendAccount].roles[0], next(60));
             carryOut("enter");
         } else if (has(ofServer, word) || demo::OnOrder::find(word)) follow(word);
         else carryOut(command);
@@ -102,7 +102,7 @@ struct Hand : Life {
 
     // The role for which the line is, on the server.
     demo::Role& role() {
-        demo::Account& his = server->accounts[who.empty() ? account : who];
+        demo::Account& his = server->accounts[friendAccount.empty() ? account : friendAccount];
         if (!his.gate || !his.gate->role) throw std::runtime_error("the player isn't in the game");
         return *his.gate->role;
     }
@@ -274,7 +274,7 @@ struct Hand : Life {
     // Carries out a line, whose first word is `word`.
     void follow(const std::string& word) {
         if (word.ends_with(':')) {
-            who = word.substr(0, word.size() - 1);
+            friendAccount = word.substr(0, word.size() - 1);
             return letFriend();
         }
         if (size_t equals = word.find('='); equals != word.npos)
@@ -396,15 +396,16 @@ struct Hand : Life {
     }
 };
 
-// Reads and carries out lines until the input ends. A "." is printed after each of them.
+// Reads lines until the input ends, and prints a "." after each of them. A line is an order for the player, which
+// follow() carries out. In the process of a friend the line can also be Friend::frame: then the game runs one frame.
 TEST_F(Hand, Plays) {
     for (std::string said; std::getline(std::cin, said);) {
         line = std::istringstream(said);
-        who.clear();
+        friendAccount.clear();
         try {
             auto word = next<std::string>();
-            isTurn = word == Friend::frame;
-            if (isTurn) frames();
+            onlyRunsFrame = word == Friend::frame;
+            if (onlyRunsFrame) frames();
             else follow(word);
         } catch (const testing::AssertionException&) {  // Play has printed the reason
             std::cout << "FAILED: " << said << "\n";
