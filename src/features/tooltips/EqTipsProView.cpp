@@ -46,7 +46,7 @@ void addStones(TipRows& rows, int32_t count) {
 }
 
 // Adds the attributes of the piece itself, and behind each one how much of it was gained by improvements. Special
-// attributes come last, under their own title. Returns whether there are any.
+// attributes come last, under their own title. Returns whether the piece has special attributes.
 bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, const std::vector<Attribute>& gained) {
     enum Section { None, Basic, Special } section = None;
     for (const Attribute& attribute : listed(property)) {
@@ -64,7 +64,6 @@ bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, co
 }
 // Adds everything that the piece itself gives: its attributes, and its luck.
 void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
-    constexpr int32_t sureHit = 103503003;  // a legendary weapon whose effect never fails
     bool isSpirit = Spirits::isPart(item.part);
     if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});  // of a spirit `lucky` is the level
     Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
@@ -80,23 +79,27 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
         hasSpecial = true;
         rows.addLine(line).setColor(Color::RED);
     };
-    if (item.cid == sureHit && EqTipsProView::artifact(item.cid) >= 0) addSpecial({nameOf(firstSpecial, item), "100%"});
+    // The effect of this legendary weapon never fails, so the tip shows it with 100 %. The effect only has a name if
+    // the weapon is among those that players can rent, see nameOf(). Otherwise the line is left out.
+    constexpr int32_t weaponThatNeverFails = 103503003;
+    bool isInRentalList = EqTipsProView::artifact(item.cid) >= 0;
+    if (item.cid == weaponThatNeverFails && isInRentalList) addSpecial({nameOf(firstSpecial, item), "100%"});
     bool hasLuck = item.lucky && !isSpirit;
     if (!hasLuck) return;
     bool isBetter = compared && compared->lucky < item.lucky;
     addSpecial({nameOf(Strength::Luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
-// The lowest level of the holy spirits in all parts of the body. It decides which bonus the player gets for them
-// together. The part with the medal has no holy spirit.
+// Each part of the body has a holy spirit (圣灵) with a level, except the part with the medal. Returns the lowest of
+// these levels. It decides which bonus the player gets for all holy spirits together.
 int32_t lowestSpirit(const UsData& wearer) {
     int32_t lowest = INT32_MAX;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without) lowest = std::min(lowest, spiritAt(index, wearer));
     return lowest;
 }
-// Whether the player wears equipment on all parts that have a holy spirit. Without that he doesn't get the bonus for
-// the lowest level.
+// Whether the player wears equipment on all parts that have a holy spirit. Otherwise he doesn't get the bonus for all
+// holy spirits together.
 bool isDressedForSpirits(const UsData& wearer) {
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without && !wearer.wornAt(index)) return false;

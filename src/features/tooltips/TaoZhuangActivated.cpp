@@ -42,7 +42,8 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
         if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname", "skill_lvl");
         if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name", "skill_level");
     }
-    // `name` and `levels` are the names of the fields with the name of the set and the levels of its skills.
+    // Shows the set in this row of a table. `name` is the column with the name of the set, and `levels` the column with
+    // the levels of its skills.
     void fill(const Value& row, const char* name, const char* levels) {
         std::string set = row.s(name);
         titleLabel.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));

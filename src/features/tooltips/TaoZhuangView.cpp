@@ -71,8 +71,8 @@ double fitHeight(Panel& panel, double textHeight, double highest, std::initializ
     return change;
 }
 
-// Adds a step of a set: how far the player is, and the bonus. `color` is the colour of the title; without it the title
-// is green for a reached step, and otherwise grey.
+// The bonus of a set grows in steps. Adds the text for one step: how far the player is, and the bonus. `color` is the
+// colour of the title; without it the title is green for a reached step, and otherwise grey.
 void addStep(TipRows& rows, const LevelSuits::Step& step, const UsData& player, LevelSuits::Kind kind,
              std::optional<uint32_t> color = {}) {
     constexpr int32_t nameOfStep = 21490, namesOfParts = 10116;

@@ -17,7 +17,8 @@
 
 namespace {
 
-// The colours of the class and the level: whether the player can use the item.
+// The tip shows for which class and from which level on the item can be used. These are the colours of both texts.
+// `refusedColor` means that the player has another class, or that his level is too low.
 constexpr uint32_t equipmentColor = 0xFAEB96, gemColor = 0x82E895, reachedColor = 0x00FF00, refusedColor = 0xFF0000;
 
 // Whether the item is for the player's class. Equipment can also be for one of his heroes.

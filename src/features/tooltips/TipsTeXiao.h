@@ -2,17 +2,21 @@
 #include "animations/GameClip2D.h"
 #include "tips_texiaoUI.h"
 
-// A picture beside a tip. It shows the look of an item, or an effect together with the number of a tier.
+// An animated picture beside the tip of an item. It shows how the item looks when somebody wears it, or an effect that
+// the item gives its wearer. Some equipment has tiers (阶) with different effects. Then the picture also has the tier's
+// number.
 class TipsTeXiao : public tips_texiaoUI {
 public:
     TipsTeXiao();
-    // Plays a clip. `type` is the type of the item: a title is an effect, everything else a figure.
+    // Plays the clip `name` with the look of an item. `type` is the type of this item: the clip of a title is an
+    // effect, and that of any other item a figure. With `plays` = false the picture stays empty.
     void showOtherClip(const std::string& name, bool plays, double size, int32_t type);
-    void ShowClip(const std::string& name, bool plays);  // plays an effect
+    void ShowClip(const std::string& name, bool plays);  // plays the clip of an effect
 
-    void visAll();  // hides the number of the tier
+    void visAll();  // hides the number of the tier, and labels the picture "preview" (预览)
+    // Labels the picture "divine outfit" (神装) for `kind` 0, and otherwise "divine weapon" (神兵).
     void setType(int32_t kind) { kindLabel.text(kind ? "神兵" : "神装"); }
-    void setJieLvl(int32_t tier);
+    void setJieLvl(int32_t tier);  // shows the number of the tier
 
 private:
     void setRoom(double room) {

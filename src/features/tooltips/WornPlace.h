@@ -21,7 +21,7 @@ WornPlace placeOf(const EquipVO& item);
 
 // The level to which the part of an item is awakened. The item itself limits this level.
 int32_t awakenedTo(const EquipVO& item, const UsData& wearer);
-// The level of the holy spirit of a part, from 1 to 11.
+// The level of the holy spirit (圣灵) of a part of the body. `index` is the part, from 1 to 11.
 int32_t spiritAt(int32_t index, const UsData& wearer);
 // The equipment that a player wears with one of his classes, by its index. Of another player only the first and the
 // present class are known.

@@ -26,8 +26,8 @@ inline constexpr EventOf<SlotCount> s_chaifen{"s_chaifen"};                     
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};  // takes equipment off the hero; the part
 inline constexpr EventOf<OwnSlot> s_diuqi{"s_diuqi"};                // throws an item away
-// Uses an item: the item, the count, an unused number, the flag for the temporary bag, and the index of the reward
-// that the player has chosen.
+// Uses an item. The values are the item, the count, an unused number, 1 if the items that it brings may go into the
+// temporary bag, and the index of the reward that the player has chosen.
 inline constexpr EventOf<OwnSlot, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};

@@ -77,6 +77,7 @@ inline constexpr Command<void(OwnSlot slot, OwnSlot other)> swapItems{100303};
 inline constexpr Command<void(OwnSlot slot)> throwAwayItem{100305};
 inline constexpr Command<void(int32_t seq)> takeBackFromTrade{100403};
 inline constexpr Command<void(int32_t cid, int32_t takesOff)> wearMountGear{100683};
-// A container of the player has got more slots. `kind` is 1 for the bag, and `length` the new number of slots.
-inline constexpr Push<void(int32_t kind, int32_t, int32_t, int32_t length)> bagGrew{800124};
+// A container of the player has got more slots. `kind` is 1 for the bag, and `length` the new number of slots. The
+// client doesn't use the two numbers between them.
+inline constexpr Push<void(int32_t kind, int32_t unused, int32_t alsoUnused, int32_t length)> bagGrew{800124};
 inline constexpr Push<void(int32_t luck, int32_t outcome)> weaponLuckChanged{801601};

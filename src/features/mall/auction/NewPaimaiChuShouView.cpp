@@ -22,7 +22,7 @@ namespace {
 struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     static constexpr int32_t noPrice = 0;   // the player hasn't typed a price
     std::shared_ptr<const PropsVO> chosen;  // the item to sell; null for none
-    int32_t sortCountWhenChosen = 0;        // how often the bag had been sorted then, see ItemDataManager::order
+    int32_t sortCountWhenChosen = 0;        // ItemDataManager::order when the item was chosen
     Itembox& slot = add<Itembox>("");
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
@@ -64,7 +64,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
                                     StageObj::toUI(slot.devicePlace(0, 0)));
     }
     void startOver() override { choose(nullptr); }
-    // `seq` can be the slot of an item, which is then chosen.
+    // `seq` is the slot of an item that is chosen at once, or 0 for none.
     void dataSource(const Value& seq) override {
         list();
         if (seq.i()) choose(session<ItemDataManager>().getVobyseq(seq.i()));

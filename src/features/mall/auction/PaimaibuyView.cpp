@@ -27,14 +27,16 @@ const Refusal offers(Never, {browseAuction});
 
 // The numbers by which the server knows the rows of `orderComboBox`: price up, price down, time up, time down.
 constexpr int32_t orders[] = {-6, 6, -3, 3};
-// The parts of the equipment, in the order of their names in the text `partNames`.
+// The player can filter equipment by its part. These are the numbers of the parts, in the order in which the text
+// `partNames` lists their names.
 constexpr int32_t parts[] = {1, 2, 3, 4, 6, 8, 9, 11};
 
-// Returns all words of a text with several words.
-std::vector<std::string> wordsOf(int32_t text) {
-    std::vector<std::string> words;
-    for (size_t i = 0; !languageList(text, i).empty(); ++i) words.push_back(languageList(text, i));
-    return words;
+// Some texts are lists, such as the names of all categories. Returns all entries of such a list. languageList() returns
+// a single entry, and an empty string behind the last one.
+std::vector<std::string> entriesOf(int32_t text) {
+    std::vector<std::string> entries;
+    for (size_t i = 0; !languageList(text, i).empty(); ++i) entries.push_back(languageList(text, i));
+    return entries;
 }
 
 // Sends the commands of the auction house.
@@ -195,14 +197,14 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     void showCategories() {
         categories.removeAllChild();
-        auto names = wordsOf(categoryNames);
+        auto names = entriesOf(categoryNames);
         for (size_t i = 0; i < names.size(); ++i) {
             auto category = static_cast<int64_t>(i);
             bool isOpen = category == openCategory;
             auto& button = addButton(categories, names[i], 230, isOpen, then([this, category] { choose(category); }));
             if (category < Equipment) continue;
             addFoldMark(button, isOpen);
-            if (isOpen) showParts(wordsOf(category == Equipment ? partNames : gradeNames));
+            if (isOpen) showParts(entriesOf(category == Equipment ? partNames : gradeNames));
         }
     }
     // Adds the buttons for the parts of the equipment, two in each row.

@@ -11,7 +11,7 @@ constexpr int32_t offerSlots = 1'000'000'000;
 struct PaiVo {
     int32_t Moeny = 0, timer = 0;  // the price of one item, and the seconds until the offer ends
     std::string name;              // the seller
-    int32_t yaoheTime = 0;         // when the seller may announce it in the chat again, in seconds
+    int32_t yaoheTime = 0;         // when the seller may announce the offer in the chat again, in seconds
     ItemRecord item;               // its slot is the id of the offer
 };
 // A page of a list of offers. Only the player's own offers are sent with their `yaoheTime`.
@@ -26,7 +26,7 @@ template <bool own> struct ListingPage {
     std::vector<Listing> listings;
     int32_t total = 0, page = 0;  // the length of the whole list, and the number of this page
 };
-inline constexpr Command<ListingPage<true>(int32_t, int32_t page, int32_t length)> listOwnOffers{102913};
+inline constexpr Command<ListingPage<true>(int32_t unused, int32_t page, int32_t length)> listOwnOffers{102913};
 
 enum AuctionCategory : int32_t { AnyCategory, EquipmentCategory, PotionCategory };
 // Requests the offers of a category. The fields are the AuctionCategory, the part of the equipment, the order (see
@@ -55,7 +55,8 @@ struct AuctionSearch {
 };
 inline constexpr Command<ListingPage<false>(AuctionSearch)> searchAuction{102914};
 
-// Buys an offer of another player, or takes back one of the player's own.
+// Buys items that another player offers, or takes back an own offer. `id` is the offer, and `count` the number of
+// items. TypeIndex and MinIndex are the category and the part that the player has chosen, as in AuctionQuery.
 struct AuctionDeal {
     enum Way { Buys, TakesBack };
     int32_t takesBack = Buys;

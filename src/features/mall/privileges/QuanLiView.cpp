@@ -20,7 +20,8 @@ struct QuanLiView : vipUI {
         tab.additem(cardsTabButton, "XinTouZiLiCaiView");
         tab.additem(sponsorTabButton, "ZanZhuChongzhiView");
     }
-    // `index` is a tab, or the id of an activity on the last tab.
+    // `index` is a tab, or the id of an activity on the last tab. In place of the tab for buying ingots, which is
+    // hidden, the first tab is shown.
     void opened() override {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);

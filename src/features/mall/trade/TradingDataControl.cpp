@@ -27,10 +27,12 @@ const Refusal trade(Never, {takeBackFromTrade});
 
 // Sends requests for trades, and asks the player when another player wants to trade with him.
 struct TradingDataControl : BaseControl {
-    TradePartner partner{};                  // the player with whom a trade is running
-    TradePartner asking{};                   // the other player who wants to trade
-    bool isQuestionShown = false;            // the window that asks whether the player wants to trade with `asking`
-    int64_t questionCount = 0;               // how many such questions were shown or cancelled; ask() compares it
+    TradePartner partner{};        // the player with whom a trade is running
+    TradePartner asking{};         // the other player who wants to trade
+    bool isQuestionShown = false;  // the window that asks whether the player wants to trade with `asking`
+    // Grows when such a question is shown or cancelled. Each question keeps the number that it had at first. If the
+    // number has grown when the question closes, questionClosed() sends no answer, because the question is out of date.
+    int64_t questionCount = 0;
     int32_t bagIndex = -1, bagItemNum = -1;  // the slot and the count of the last offered item, for scripts
 
     TradingDataControl() {

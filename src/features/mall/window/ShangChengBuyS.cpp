@@ -167,7 +167,8 @@ const OfferAs shopRules[] = {
     {"ItemDataManager.isXianShop", [](int32_t cid) { return getLimitShop(cid) != nullptr; }},
     {"ItemDataManager.canShowCid", canShowCid},
 };
-// Scripts open the window with ShangChengBuy._instance.setShop(offer, bought).
+// The functions of the window that scripts can call. ShangChengBuy._instance returns the class ShangChengBuyS, so a
+// call of ShangChengBuy._instance.setShop(offer, bought) reaches ShangChengBuyS.setShop.
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",

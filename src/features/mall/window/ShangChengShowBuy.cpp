@@ -56,7 +56,7 @@ void ShangChengShowBuy::showMoney() {
 static const Registered<ShangChengShowBuy> besideShelf;
 static const Offer<&ShangChengShowBuy::showMoney, &ShangChengShowBuy::cleartLab, &ShangChengShowBuy::MaxClicks>
     sideMembers;
-// `shop` is 1 for the changing offers, and 0 for the mall's other ones.
+// For scripts: shows an offer. `shop` is 1 if it belongs to the mall's changing offers, and otherwise 0.
 static const OfferMember showsOffer(
     "setShowVo",
     [](ShangChengShowBuy& side, ShopVo offer, int32_t shop) {

@@ -252,7 +252,8 @@ struct ShangchengView : shangchengdiUI {
         SendEvent(Events::s_zhuangbeijifen);
         tab.setindex(limitedTabButton.visible() ? index : 1, true);
     }
-    // When the player has opened the mall, its button on the main screen has no red dot any more.
+    // Tells the server and the window for buying an item that the mall is closed. After the player's first visit the
+    // mall's button on the main screen has no red dot any more.
     void close(const std::string& type) override {
         shangchengdiUI::close(type);
         SendEvent(Events::s_shenmilist_5);

@@ -17,7 +17,8 @@ inline constexpr CommandOf<BlackMarket()> S_HeiShiShangRen{"S_HeiShiShangRen", 1
 inline constexpr CommandOf<void()> s_shenmilist_5{"s_shenmilist_5", 102905};
 inline constexpr CommandOf<LimitedList()> s_smshopdate{"s_smshopdate", 101825};
 inline constexpr CommandOf<int32_t()> s_zhuangbeijifen{"s_zhuangbeijifen", 102920};
-// The changing offers of the mall, and the number of their group.
+// The server has sent the mall's changing offers (限时). The second value is the number of the group to which they
+// belong.
 inline constexpr EventOf<std::vector<LimitedOffer>, int32_t> up_xianshishopdata{"up_xianshishopdata"};
 
 // For scripts.

@@ -12,7 +12,8 @@ namespace {
 
 constexpr int highestQuality = 5;
 
-// The name of a quality. The text begins with the highest one; row 0 stands for all qualities.
+// The label of a row in the menu with the qualities. Row 0 is "all qualities", row 1 the highest quality, and the last
+// row the lowest one.
 std::string nameOfQuality(int row) {
     constexpr int32_t qualityNames = 21455;
     return languageList(qualityNames, row);
@@ -27,7 +28,8 @@ NewYuanShenBag::NewYuanShenBag()
     closeOther = false;
     panel_.showJiantou = false;
     panel_.setClickhander(then(&NewYuanShenBag::itemClick));
-    // The menu of groups begins with "all groups" and the last group.
+    // The first row of the menu is "all groups". Below it the groups stand in reverse order, from the last group to the
+    // first one. setGroup() turns a row into the number of its group again.
     std::vector<std::string> groups{"全部组合"}, qualities;
     for (size_t group = session<NewYuanShenGan>().groups().size(); group > 0; --group)
         groups.push_back(NewYuanShenGan::groupName(group - 1));
@@ -52,8 +54,9 @@ NewYuanShenBag::NewYuanShenBag()
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
-// Opens the window, or changes its mode if it is open. Its button confirms the choice. In the mode AllSpirits it puts
-// on the best spirits, and in the mode Replace there is no button.
+// Opens the window in a mode, or changes the mode if the window is already open. With AllSpirits the button below the
+// list puts on the best spirits, and with Replace there is no button. In all other modes it confirms the player's
+// choice.
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
     constexpr int32_t wearAll = 215340;
     mode_ = mode;
@@ -68,7 +71,8 @@ void NewYuanShenBag::showView(Mode mode, int32_t part) {
     fill();
 }
 
-// The button with the group can't be tapped then, so the player can't choose another group.
+// Shows only the spirits for the group of parts to which `part` belongs. The button that opens the menu of groups is
+// replaced by a fixed one with the name of this group, so that the player can't choose another group.
 void NewYuanShenBag::showGroupOf(int32_t part) {
     group_ = std::max(session<NewYuanShenGan>().groupNumber(part), 1);
     showIf(false, groupButton);
@@ -77,7 +81,8 @@ void NewYuanShenBag::showGroupOf(int32_t part) {
     fill();
 }
 
-// The spirits for the present mode, before the filters are applied. See Mode for what the player does with them.
+// Returns the spirits from which the player can choose in the present mode. The filters for the group and the quality
+// are applied later.
 NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     const auto& rules = session<NewYuanShenGan>();
     Pieces worn = rules.worn(), pieces = rules.carried();

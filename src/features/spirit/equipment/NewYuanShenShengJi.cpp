@@ -64,9 +64,11 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::RaiseLevel); });
         click(chooseButton, &ShengJiTwo::chooseMaterial);
         click(raiseButton, &ShengJiTwo::rise);
-        // The player has chosen spirits in the bag.
-        addEvent(Events::shengji_yuanshen,
-                 [this](const Pieces& chosen) { place(chosen, [](const Piece&) { return true; }); });
+        // The player has chosen spirits in the bag. They are put into free cells, and all of them are ticked.
+        addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) {
+            auto tickAll = [](const Piece&) { return true; };
+            place(chosen, tickAll);
+        });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
         // The server reports the used spirits and the changed one in separate messages, so the page waits for both.
         addEvent(Events::return_shengji_yuanshen, [this] {
@@ -78,7 +80,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& part) override { showSpirit(part.i()); }
-    // The limit of the day may have changed while the page wasn't shown.
+    // Asks the server how much experience the spirits have got today, because that may have changed while the page
+    // wasn't shown.
     void addedToStage() override {
         if (part) SendEvent(Events::s_expnum_yuanshen);
     }
@@ -128,7 +131,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         });
         return pieces;
     }
-    // Puts spirits into free cells. `isTicked` decides for each whether it is ticked.
+    // Puts spirits into free cells. `isTicked` is called for each spirit and returns whether it is ticked.
     template <class F> void place(const Pieces& pieces, F isTicked) {
         for (const Piece& piece : pieces) {
             auto free = std::ranges::find(material, nullptr, &Material::data);

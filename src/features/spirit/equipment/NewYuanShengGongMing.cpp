@@ -16,8 +16,8 @@ std::string qualityName(int32_t quality) {
     return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)), languageList(qualityNames, row));
 }
 
-// The window about the resonance (共鸣) of a group of spirits: the reached tier, and the next one. `index` is the
-// group, and the tag is the kind of resonance.
+// The window about the resonance (共鸣) of a group of spirits: the bonus for the levels or for the qualities of the
+// worn spirits. The bonus grows in tiers. The window shows the tier that the player has reached, and the next one.
 struct NewYuanShengGongMing : yuanshen_shuxing1UI {
     ProTextShow present, next;
 

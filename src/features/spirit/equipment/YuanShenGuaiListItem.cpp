@@ -10,9 +10,10 @@ YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(headImage
     head_.setSize(headImage.width(), headImage.height());
 }
 
-// Shows the chosen spirit, or else the one that is worn on the part. If none is worn, the card is grey and shows the
-// spirit that the table names for this part. The picture is that of the monster for the part. For each group of parts
-// the table has a list of monsters and a list of spirits, both in the order of the parts.
+// Fills the card with the chosen spirit, or else with the one that the player wears on the part. If he wears none, the
+// card is grey and names a spirit that he could get for this part. The card has no picture of the spirit itself: it
+// shows the monster that belongs to the part. The table has both for each group: the monsters in "bosses" and the
+// spirits in "yuanshens", in the order of the parts.
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;

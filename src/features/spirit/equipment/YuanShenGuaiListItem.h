@@ -4,7 +4,7 @@
 
 class UILoader;
 
-// The card of a spirit: the picture of its monster, its level and its stars.
+// The card of a spirit: its name, its level, its stars, and the picture of the monster that belongs to its part.
 class YuanShenGuaiListItem : public yuanshen_tujian_listUI {
 public:
     YuanShenGuaiListItem();

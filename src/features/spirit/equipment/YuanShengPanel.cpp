@@ -18,7 +18,8 @@ constexpr const char* waysToGetSpirits = "tujian";
 
 const Screen<Dialog> details("NewYuanShenXiangQing"), resonance("NewYuanShengGongMing");
 
-// Opens one of the two dialogs above. `index` is the part whose spirit it shows, or the group whose resonance it shows.
+// Opens the dialog about a worn spirit or the one about a resonance. `index` is the part of the spirit, or the group
+// whose resonance is shown. `kind` is only for the resonance.
 void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
     Dialog& window = dialog.shared();
     window.index = index;

@@ -22,7 +22,7 @@ inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"
 // Asks the server how much experience the spirits have got today.
 inline constexpr CommandOf<int32_t()> s_expnum_yuanshen{"s_expnum_yuanshen", 101132};
 inline constexpr CommandOf<void(int32_t, int32_t)> send_yuanshen_chuang{"send_yuanshen_chuang", 101135};
-// Gives the worn spirit of this part another star.
+// Tries to give a worn spirit another star. The values are its part, and a number that the server ignores.
 inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua{"send_yuanshen_qianghua"};
 inline constexpr CommandOf<void(int32_t, std::vector<OwnSlot>)> send_yuanshen_shengji{"send_yuanshen_shengji", 101134};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};

@@ -20,7 +20,8 @@ template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool passes(
 template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {
     return any(parts, [](int32_t part) { return passes<rule>(spirits().wornOn(part)); });
 }
-// The attributes of the tier that the resonance of a group has reached. An empty list for none.
+// A group of worn spirits gives a bonus, its resonance, which grows in tiers. Returns the attributes of the highest
+// tier that the player has reached, or an empty list if he hasn't reached any.
 template <Spirits::Resonance kind> Value tierOf(int32_t, size_t group) {
     if (group >= spirits().groups().size()) return Value::list();
     const Value& tiers = Spirits::tiers(kind, group);
