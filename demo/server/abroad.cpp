@@ -60,21 +60,24 @@ const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     int32_t floor = climb.nextFloor();
     if (floor > climb.top()) throw Refused{noVisitsLeft};
-    // The highest floor that the player has ever cleared is skipped, because it can't be swept alone.
+    // If the next floor is the highest one that the player has ever cleared, he begins above it, because this floor
+    // can't be swept alone.
     if (floor == climb.highest) ++floor;
     climb.enter(floor);
 });
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().next(); });
 
-// Sweeps the tower: the player gets the rewards of all floors that he hasn't cleared today, up to the highest one that
-// he has ever cleared. The price depends on this highest floor.
+// Sweeps the tower: without a fight, the player gets the rewards of all floors from his next one up to the highest one
+// that he has ever cleared. The highest floor is only swept together with floors below it, never alone. The price
+// depends on the highest floor.
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     const Value& price = climb.row(climb.highest)["saodang_item"];
     int32_t sweepsPerDay = climb.row(1).i("saodang");  // only the row of the first floor has this column
     if (climb.sweepsToday() >= sweepsPerDay) throw Refused{Texts::sweptToday};
-    if (climb.nextFloor() >= climb.highest) throw Refused{nothingToSweep};
+    bool isBelowHighest = climb.nextFloor() < climb.highest;
+    if (!isBelowHighest) throw Refused{nothingToSweep};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     ++climb.sweepsToday();
     for (; climb.nextFloor() <= climb.highest; ++climb.nextFloor()) {

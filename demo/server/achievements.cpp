@@ -81,6 +81,7 @@ const Value* claimableRow(Role& role, int32_t categoryId, int32_t subtype, int32
     const Value& groups = table("chengjiu")[categoryId];
     if (groups.isNull()) return nullptr;
     AchievementCategory category = stateOf(role.get<Record>(), categoryId, groups);
+    // The reward of the whole category is in the row of its first group.
     if (!subtype) return category.award == Claimable ? &groups.fields().front().value : nullptr;
     const auto* group = findIn(category.groups, subtype, &AchievementGroup::subtype);
     const auto* entry = group ? findIn(group->entries, entryId, &AchievementState::id) : nullptr;

@@ -44,16 +44,17 @@ void beginDay(const Role& role, Progress& progress) {
     if (previousDay == today) return;
     int32_t daysSinceOpening = role.server.day() - 1;
     int32_t week = daysSinceOpening / daysPerWeek;
-    int32_t previousWeek = (daysSinceOpening - today + previousDay) / daysPerWeek;
+    int32_t daysSinceLastPlayed = today - previousDay;
+    int32_t previousWeek = (daysSinceOpening - daysSinceLastPlayed) / daysPerWeek;
     progress.lastDay = today;
     ++progress.days;
     progress.onlineSeconds = 0;
     progress.lastSeen = Server::startOf(today);
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.isDaily || (rule.isWeekly && week != previousWeek)) progress.taken.erase(id);
-    // Signing in can't have begun later than today and the last day. If that is saved, the clock of the computer was
-    // ahead at that time, and signing in begins again. If it is later than only one of these two dates, the clock may
-    // be wrong now, and nothing is changed.
+    // If signing in began on a later date than both today and the player's previous day, the clock of the computer was
+    // ahead at that time, and signing in begins again. If the date is later than only one of the two, the clock may be
+    // wrong now, so nothing is changed.
     if (std::max(previousDay, today) < progress.firstDay) progress.firstDay = 0;
 }
 
@@ -135,7 +136,9 @@ int32_t limitOf(const Value& row) {
     return row.i("global_limit_num") ? INT32_MAX : 1;
 }
 
-// The state of an activity that is a list of rewards.
+// Returns what the client shows of an activity that is a list of rewards: whether each reward can be claimed, and how
+// often it was claimed. The client identifies a reward by its `index` in the whole table. The functions of `rule`
+// expect its `place` among the rewards that are offered today.
 XinHuoDong stateOf(const Role& role, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
     XinHuoDong activity{id, {}, {}};
@@ -144,13 +147,13 @@ XinHuoDong stateOf(const Role& role, int32_t id) {
         auto place = static_cast<int32_t>(activity.state.size());
         auto claims = static_cast<int32_t>(std::ranges::count(claimedRows, index));
         int32_t limitForAll = row.i("global_limit_num");
-        // If the number for all players is limited, the client shows how often all of them have claimed the reward.
-        int32_t claimsThatCount = limitForAll ? race(role).of(id, index) : claims;
-        bool isAnyLeft = !limitForAll || claimsThatCount < limitForAll;
+        // Some rewards are only for the first players who claim them, so the claims of all players are counted.
+        int32_t countedClaims = limitForAll ? race(role).of(id, index) : claims;
+        bool isAnyLeft = !limitForAll || countedClaims < limitForAll;
         bool isClaimable = rule.isDue(role, place, row) && isAnyLeft;
         int32_t state = isClaimable ? State::Claimable : State::NotYet;
         if (claims >= limitOf(row)) state = State::Taken;
-        int32_t shownCount = rule.count ? rule.count(role, place) : claimsThatCount;
+        int32_t shownCount = rule.count ? rule.count(role, place) : countedClaims;
         if (shownCount) activity.anum.push_back({index, shownCount});
         activity.state.push_back({index, state});
     }
@@ -230,8 +233,8 @@ int32_t periodOf(const Role& role, int32_t id) {
 // because they belong to nobody before they are claimed.
 void listDue(const Role& role, DueList& due) {
     for (const auto& [id, rule] : OnActivity::all()) {
-        bool isEarned = rule.isDue && !rule.pay && rule.isDue != OnActivity::always;
-        if (!isEarned || !isActivityOn(role, id)) continue;
+        bool isFree = !rule.pay, mustBeEarned = rule.isDue && rule.isDue != OnActivity::always;
+        if (!isFree || !mustBeEarned || !isActivityOn(role, id)) continue;
         XinHuoDong activity = stateOf(role, id);
         for (const auto& [row, index] : rowsOf(role, id)) {
             bool isForFirstPlayers = row.i("global_limit_num") > 0;
@@ -250,7 +253,8 @@ void bookSent(Role& role, const Due& due) {
 }
 const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 
-// Gives a reward of an activity that is a list of rewards. `index` is its position in the table.
+// Gives the player a reward of an activity that is a list of rewards, and takes its price if it has one. `index` is the
+// position of the reward in the whole table, `place` that among the rewards which are offered today.
 void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{Texts::notClaimable};
     Activities::Rows rows = rowsOf(role, id);
@@ -260,6 +264,7 @@ void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
     Award award = awardFor(role, row);
     role.get<Bag>().checkRoom(award.items, award.counts);
     if (auto* pay = OnActivity::all().at(id).pay) pay(role, place, row);
+    // Stores the claim. Without takeDue() the reward would also be sent by mail, as one that has expired.
     takeDue(role, [&] { progress.taken[id].push_back(index); });
     if (row.i("global_limit_num")) ++race(role).of(id, index);
     role.get<Bag>().reward(award.items, award.counts);
@@ -303,7 +308,8 @@ Award awardFor(const Role& role, const Value& row) {
 void tellActivity(Role& role, int32_t id) { role.send(listActivities, activities::listOf(role, {1, {id}})); }
 void tellActivities(Role& role) { role.send(listActivities, activities::listOf(role, {0, {}})); }
 void tellActivitiesLater(Role& role, int32_t seconds) {
-    // `seconds` makes each span a timer of its own. Otherwise a second call would replace the first timer.
+    // A timer replaces an earlier one with the same function and arguments. `seconds` is passed as an argument, so that
+    // timers with different delays don't replace each other.
     role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*seconds*/) {
         if (role.gate) tellActivities(role);
     });

@@ -153,6 +153,8 @@ bool hasAsked(const Guild& first, const Guild& second) { return findIn(second.as
 
 }  // namespace alliances
 
+// Ends all alliances and wars of a guild that is dissolved. If it has an open request for an alliance with another
+// guild, both guilds are told that there will be none.
 void demo::Guilds::endTies(Guild& guild) {
     using namespace alliances;
     for (Guild& other : all) {

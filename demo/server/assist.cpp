@@ -1,5 +1,5 @@
-// The settings for automatic fighting (辅助), such as when to use potions. Only the client knows the meaning of the
-// numbers.
+// The settings for automatic fighting (辅助), such as when to use potions. The server only stores them for the client,
+// whose enum FuzhuDatacontrol::Setting lists what each number means.
 #include "OnCommand.h"
 #include "Role.h"
 #include "world/player/events.h"
@@ -11,9 +11,17 @@ using namespace demo;
 
 struct Assist {
     static constexpr const char* saved = "assist";
-    // The settings of a new player. They are the client's defaults, except that money and potions are picked up, too.
-    // The client adds the numbers that are missing at the end.
-    std::vector<int32_t> numbers{1, 75, 1, 75, 0, 30, 0, 30, 1, 1, 1, 1, 1};
+    // The settings of a new player: 1 switches something on, 0 off. The client adds the settings that are missing at
+    // the end.
+    std::vector<int32_t> numbers{
+        1, 75,  // drink a potion if the player's health is below 75 %
+        1, 75,  // the same for his hero
+        0, 30,  // return to the camp with a scroll below 30 %
+        0, 30,  // escape to a random place with a scroll below 30 %
+        1, 1,   // use skills, and summon a creature
+        1, 1,   // pick up money and equipment
+        1,      // pick up potions
+    };
 };
 
 const OnCommand load(Events::s_fuzhudata, [](Role& role) { return role.get<Assist>().numbers; });

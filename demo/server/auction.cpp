@@ -77,7 +77,7 @@ constexpr Ware wares[] = {
     {"醉卧沙场", 101100002, 1, 1750}, {"落霞孤鹜", 101200002, 1, 1750}, {"青衫旧客", 101300002, 1, 1750},
     {"剑舞春秋", 102100001, 1, 1800}, {"一叶知秋", 107000003, 1, 1850},
 };
-// The current offers of the merchants.
+// The current offers of the merchants. They aren't saved when the server ends.
 struct Merchants {
     static constexpr bool passes = true;
     std::vector<Offer> offers;
@@ -220,7 +220,7 @@ const OnCommand sell(offerInAuction, [](Role& role, const AuctionOffer& wish) {
     bag.take(item.seq, wish.count, Went::Silent);
     item.counts = wish.count;
     shelf.offers.push_back({newOfferId(role, shelf), wish.price, ends, item});
-    returnUnsold(role);
+    returnUnsold(role);  // also sets the timer that returns the new offer
 });
 
 // Refuses a buyer who can't pay the price. Another player must be paid with ingots. Vouchers don't count for that,
@@ -242,10 +242,16 @@ void pay(Role& buyer, Maybe<Role> seller, int32_t currency, int64_t price) {
     seller->get<Bag>().give(currency, price);
 }
 
-// Buys some pieces of an offer. A player can also take his own offer back, which costs nothing.
+// Returns the id of the offer that the client means. The client names an offer by the slot number that listing() has
+// given to its item, which is `offerSlots` plus the id. For the number of a real slot this returns 0, and no offer is
+// found.
+int32_t offerIdOf(int32_t slot) { return std::max(slot, offerSlots) - offerSlots; }
+
+// Buys some pieces of an offer. With `takesBack` the player takes back his own offer instead: all pieces, without
+// paying.
 const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
-    int32_t id = std::max(wish.id, offerSlots) - offerSlots;
-    auto seller = sellerOf(role.server, id);
+    int32_t id = offerIdOf(wish.id);
+    auto seller = sellerOf(role.server, id);  // null for the offer of a merchant
     bool isOwn = seller == &role;
     if (seller && !isOwn) checkSecondPassword(role);
     if (isOwn && !wish.takesBack) throw Refused{ownOffer};

@@ -27,10 +27,13 @@ struct Awakening {
     std::map<int32_t, int32_t> levels;  // by part of the equipment
 };
 
-// Each piece of equipment has a highest level up to which the level of its part counts.
+// The highest awakening level that this piece of equipment can use. The player raises the level of a part of his
+// equipment, such as the helmet, and keeps it when he puts on another piece there. If the level is higher than the
+// piece allows, only the allowed level counts.
 int32_t highestLevelOf(const ItemRecord& item) { return table("item")[item.cid].i("qilinglvl_max"); }
 
-// The row of the set that the levels of all worn pieces complete, or 0.
+// Returns the number of the set bonus that the player gets for the awakening levels of all pieces that he wears, or 0
+// if they are too low for a bonus.
 int32_t setOf(Role& role) {
     std::vector<int32_t> levels;
     for (const auto& [part, level] : role.get<Awakening>().levels)
@@ -48,7 +51,7 @@ const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
 
 // Raises the level of a part by one. The piece that is worn there limits the level.
 const OnCommand raise(Events::s_qilinginfo, [](Role& role, int32_t part) {
-    constexpr int32_t awakenedSet = 2;
+    constexpr int32_t awakenedSet = 2;  // the kind of set in the message
     const ItemRecord* worn = role.get<Bag>().worn(part);
     if (!worn) throw Refused{Texts::highestLevel};
     int32_t level = role.get<Awakening>().levels[part];
@@ -85,10 +88,10 @@ const OnProperty property([](Role& role) {
         MoreUtil::addPro(sum, ItemUtil::awakened(table("item")[worn->cid]["property"], part, level));
     }
     const Value& set = table("qiling")["taozhuang"][setOf(role)];
-    std::vector<double> skills(Strength::count);
-    addSkills(skills, set["skill_id"], set["skill_level"]);
+    std::vector<double> attributesOfSkills(Strength::count);
+    addSkills(attributesOfSkills, set["skill_id"], set["skill_level"]);
     MoreUtil::addPro(sum, set["property"]);
-    MoreUtil::addPro(sum, Value(std::vector<Value>(skills.begin(), skills.end())));
+    MoreUtil::addPro(sum, Value(std::vector<Value>(attributesOfSkills.begin(), attributesOfSkills.end())));
     return sum;
 });
 

@@ -80,7 +80,7 @@ void demo::tellRanking(Role& role, BattleRanking ranking) {
     std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
     for (size_t i = 0; i < ranking.rows.size(); ++i)
         if (ranking.rows[i].id == role.record.id) ranking.own.index = static_cast<int32_t>(i) + 1;
-    shorten(ranking.rows);
+    shorten(ranking.rows);  // so that they fit into the message
     role.send(askBattleRanking, ranking);
 }
 

@@ -1,4 +1,5 @@
-// The souls of beasts (元神): strong monsters drop their kernels, which raise the player's attributes permanently.
+// The souls of beasts (元神): bosses drop items that are called kernels. The player uses them up to raise his
+// attributes permanently.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -27,10 +28,12 @@ struct BeastSouls {
 
 const OnCommand list(Events::S_GetBeastSoulData, [](Role& role) { return role.get<BeastSouls>().values; });
 
-// The attribute that a kernel raises, and by how much.
+// What the player gains when he uses up a kernel, an item that bosses drop: the attribute that it raises, counted from
+// 0, and by how much.
 struct KernelEffect {
     int32_t attribute = 0, gain = 0;
 };
+// Returns the effect of the kernel with this item id. Other items are refused.
 KernelEffect effectOf(int32_t cid) {
     for (int32_t attribute = 0; attribute < attributeCount; ++attribute) {
         const Value &kernels = rowOf(attribute)["item_id"], &gains = rowOf(attribute)["rand_numbers"];
@@ -40,20 +43,22 @@ KernelEffect effectOf(int32_t cid) {
     throw Refused{Texts::itemIsMissing};
 }
 
-// Uses up to `count` kernels, but no more than the attribute needs to reach its limit.
+// Uses up `count` kernels, which raise one of the player's attributes, but no more than the attribute needs to reach
+// its limit. The limit rises with the player's rebirths.
 const OnCommand useKernels(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
     auto [attribute, gain] = effectOf(cid);
     int32_t rebirths = role.get<Player>().look.nhlvl;
     int32_t limit = rowOf(attribute)["max_shuxing"][rebirths].i(INT32_MAX);
     int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
     if (value >= limit) throw Refused{Texts::conditionsNotMet};
-    int32_t useful = (limit - value + gain - 1) / gain;  // rounded up
-    int32_t used = std::clamp(count, 1, useful);
+    int32_t neededForLimit = (limit - value + gain - 1) / gain;  // rounded up
+    int32_t used = std::clamp(count, 1, neededForLimit);
     role.get<Bag>().spend(cid, used);
     value = std::min(limit, value + used * gain);
 });
 
-// An attribute such as the attack has an id for each class. The others have one for all classes.
+// Returns what the kernels have added to the player's attributes. An attribute such as the attack has a separate id for
+// each class. The others have one id for all classes.
 const OnProperty property([](Role& role) {
     std::vector<Value> sum(Strength::count);
     for (int32_t attribute = 0; attribute < attributeCount; ++attribute) {

@@ -19,6 +19,7 @@ using namespace demo;
 using Activities = XinHuoDongGanS;
 
 constexpr size_t winsKept = 20;
+constexpr int32_t noPeriod = 0;  // for rewards that can be claimed only once, and not again each day or week
 
 // The tree and the goddess run in the first days of a server, and later whenever the operator starts them again.
 const OnActivity goddess(Activities::NVShenCiFuId, OnActivity::never);
@@ -29,16 +30,22 @@ bool isRunning(const Role& role, int32_t type) {
     return isActivityOn(role, activity) || !runningOperationOf(role, type).isNull();
 }
 
-// What the player has drawn and claimed, by NvShengVo::Type.
+// What the player has drawn and claimed, separately for the money tree and for the goddess. Both use the same fields,
+// but some of them with different meanings.
 struct Blessings {
     static constexpr const char* saved = "blessings";
     struct Blessing {
-        int32_t draws = 0;  // of the tree, or the blessing points that draws of the goddess bring
-        int32_t funds = 0;  // the goddess gives them for blessing points, and the player exchanges them for items
-        std::map<int32_t, int32_t> taken;        // how often he has claimed a reward: by draws (tree) or item (goddess)
-        std::vector<ItemCount> wins, treasures;  // the latest prizes, and the tree's rare prizes
+        // Tree: how often the player has drawn. Goddess: his blessing points, which each draw brings.
+        int32_t draws = 0;
+        // Only for the goddess: a currency that the player gets for blessing points, and with which he buys items.
+        int32_t funds = 0;
+        // Tree: 1 for each claimed reward, by the number of draws that it needs. Goddess: how often the player has
+        // bought an item, by item id.
+        std::map<int32_t, int32_t> taken;
+        std::vector<ItemCount> wins;       // the latest prizes
+        std::vector<ItemCount> treasures;  // only for the tree: its rare prizes
     };
-    std::map<int32_t, Blessing> states;
+    std::map<int32_t, Blessing> states;  // by NvShengVo::Type
 };
 
 Blessings::Blessing& blessingOf(Role& role, int32_t type) {
@@ -109,7 +116,8 @@ ItemCount drawPrize(Role& role, int32_t type, const Value& terms) {
     return prize;
 }
 
-// Makes one draw or ten, and returns the prizes.
+// Makes one draw or ten from the money tree or the goddess, and returns the prizes. Draws from the goddess also bring
+// blessing points, and draws from the tree sometimes a rare prize.
 const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, int32_t count) {
     const Value& terms = termsOf(role, type);
     bool isTen = count == 10;
@@ -122,8 +130,11 @@ const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, i
 
     std::vector<ItemCount> prizes;
     for (int i = 0; i < draws; ++i) prizes.push_back(drawPrize(role, type, terms));
-    if (type == NvShengVo::Goddess) takeDue(role, [&] { bless(blessing, terms["zhufu"], blessingPoints); });
-    else {
+    if (type == NvShengVo::Goddess) {
+        // The points can bring funds, and so change the items that the player would get for unspent funds. takeDue()
+        // keeps the items of the previous list from being sent by mail.
+        takeDue(role, [&] { bless(blessing, terms["zhufu"], blessingPoints); });
+    } else {
         dropTreasure(role, blessing, terms["rate_award"], draws, prizes);
         blessing.draws += draws;
     }
@@ -163,6 +174,7 @@ const OnCommand claim(Events::send_god_money_dui, [](Role& role, int32_t type, i
         throw Refused{Texts::conditionsNotMet};
     auto [cid, count] = exchange.reward;
     role.get<Bag>().checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
+    // Stores the claim. Without takeDue() the reward would also be sent by mail, as one that has expired.
     takeDue(role, [&] {
         ++timesClaimed;
         blessing.funds -= exchange.price;
@@ -178,7 +190,7 @@ void listTreeRewards(const Role& role, DueList& due) {
         int32_t neededDraws = rows["award_count"][i].i();
         bool isClaimed = valueIn(blessing.taken, neededDraws) > 0;
         if (blessing.draws < neededDraws || isClaimed) continue;
-        due.add(neededDraws, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
+        due.add(neededDraws, noPeriod, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
     }
 }
 void bookTreeReward(Role& role, const Due& due) { blessingOf(role, NvShengVo::Tree).taken[due.row] = 1; }
@@ -196,7 +208,7 @@ void listUnspentFunds(const Role& role, DueList& due) {
         int32_t times = std::min(fundsLeft / std::max(price, 1), purchasesLeft);
         if (times <= 0) continue;
         fundsLeft -= times * price;
-        due.add(cid, 0, {{cid, times * rows["change_num"][i].i()}});
+        due.add(cid, noPeriod, {{cid, times * rows["change_num"][i].i()}});
     }
 }
 void bookFunds(Role& role, const Due&) { blessingOf(role, NvShengVo::Goddess).funds = 0; }
@@ -245,6 +257,7 @@ const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int
     if (earnedDraws(role) - treasure.draws < draws) throw Refused{Texts::conditionsNotMet};
     if (!role.get<Bag>().hasRoom(draws)) throw Refused{Texts::bagFull};
     int32_t drawsBefore = treasure.draws;
+    // Without takeDue() the prizes would also be sent by mail, as those of expired draws.
     takeDue(role, [&] { treasure.draws += draws; });
     for (int32_t draw = drawsBefore + 1; draw <= treasure.draws; ++draw) {
         ItemCount prize = prizeOf(role, draw);
@@ -266,11 +279,12 @@ const OnCommand claimTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int3
 void listTreasures(const Role& role, DueList& due) {
     const auto& treasure = role.get<Treasure>();
     if (!isActivityOn(role, Activities::YiJieBaoId)) return;
-    for (int32_t draw = treasure.draws + 1; draw <= earnedDraws(role); ++draw) due.add(draw, 0, {prizeOf(role, draw)});
+    for (int32_t draw = treasure.draws + 1; draw <= earnedDraws(role); ++draw)
+        due.add(draw, noPeriod, {prizeOf(role, draw)});
     for (const auto& [key, row] : table("yjbaozang")["count"].fields()) {
         int32_t neededDraws = key.i();
         if (treasure.draws >= neededDraws && !has(treasure.taken, neededDraws))
-            due.add(-neededDraws, 0, row["award_item"], row["award_num"]);
+            due.add(-neededDraws, noPeriod, row["award_item"], row["award_num"]);
     }
 }
 const OnDue treasures("异界宝藏", {listTreasures});

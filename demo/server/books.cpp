@@ -18,21 +18,25 @@ using namespace demo;
 constexpr int32_t conditionsNotMet = -1352;
 constexpr int64_t fulfilled = -1;  // in place of the number of kills
 
-// How many monsters the player has killed, by the skill and the number of the condition.
+// The player's progress in learning secret skills. Each skill has several conditions, and each condition asks for a
+// number of kills of one monster. `done` stores the kills by the id of the skill and the number of the condition, or
+// `fulfilled` if there were enough.
 struct Books {
     static constexpr const char* saved = "books";
     std::map<int32_t, std::map<int32_t, int64_t>> done;
 };
 
-// The condition as it applies to the player. It depends on whether he plays his first class.
+// Returns a condition for learning a secret skill: which monster the player has to kill, and how often. A player can
+// learn further classes and change between them. While he plays another class than his first one, other monsters are
+// asked for.
 Value conditionFor(const Role& role, const Value& row) {
     bool isFirstClass = role.record.faction == role.record.funArr[0];
     return bookTerms(row, isFirstClass);
 }
 bool isOfOwnClass(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
-// The conditions have other numbers while the player doesn't play his first class. This copies what he has fulfilled to
-// those numbers, so that he doesn't have to do it again.
+// Copies fulfilled conditions for secret skills to the numbers that the same conditions have while the player plays
+// another class than his first one. So he doesn't have to fulfil them again after he has changed his class.
 void copyFulfilled(Role& role) {
     for (auto& [skill, kills] : role.get<Books>().done)
         for (const Value& row : table("skill_up")[skill].items()) {

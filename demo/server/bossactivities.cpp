@@ -19,6 +19,8 @@ namespace bossactivities {
 
 using namespace demo;
 
+constexpr int32_t noPeriod = 0;  // for rewards that can be claimed only once, and not again each day or week
+
 // How many bosses the player has killed, and the rewards that he has claimed: those for his own number, and those for
 // the number of all players.
 struct Hunter {
@@ -75,7 +77,7 @@ void listDue(const Role& role, DueList& due, const KillGoals& goals, const std::
     if (runningOperationOf(role, goals.type).isNull()) return;
     for (int32_t row = 0; row < static_cast<int32_t>(goals.rows.size()); ++row)
         if (goals.isReached(row) && !has(claimedRows, row))
-            due.add(goals.type * 100 + row, 0, goals.rows[row]["award_item"], goals.rows[row]["award_num"]);
+            due.add(goals.type * 100 + row, noPeriod, goals.rows[row]["award_item"], goals.rows[row]["award_num"]);
 }
 void listKillRewards(const Role& role, DueList& due) {
     const auto& hunter = role.get<Hunter>();
@@ -91,6 +93,8 @@ struct Goals {
     int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
     std::map<int32_t, int32_t> kills;
 };
+// Returns the player's kills for the row that is at this place among the rows of today. They are stored by the row's
+// index in the whole table.
 template <int32_t activity> int32_t killsFor(const Role& role, int32_t place) {
     int32_t row = rowsOf(role, activity)[static_cast<size_t>(place)].kindex;
     return valueIn(role.get<Goals>().kills, activity * 100 + row);
@@ -204,7 +208,7 @@ void listChests(const Role& role, DueList& due) {
         int32_t neededPoints = tier["max_num"][chest].i();
         bool isOpened = valueOf(hunt.boxes, neededPoints) > 0;
         if (hunt.allnum < neededPoints || isOpened) continue;
-        due.add(neededPoints, 0, {{tier["award_item"][chest].i(), 1}});
+        due.add(neededPoints, noPeriod, {{tier["award_item"][chest].i(), 1}});
     }
 }
 const OnDue chests("首领狩猎", {listChests});

@@ -60,8 +60,8 @@ struct Scrolls {
         if (isFull()) next = now + interval;
         return held + read;
     }
-    // Adds scrolls, or removes them if `difference` is negative. Free scrolls are used up first. What they can't take
-    // in or pay for changes the number of scrolls from items.
+    // Adds scrolls, or removes them if `difference` is negative. This changes the number of free scrolls first, which
+    // stays between 0 and mostFree(). The rest is added to the scrolls from items, or removed from them.
     void change(int32_t difference) {
         update();
         int32_t newCount = held + difference;
@@ -212,20 +212,23 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
-// For a boss that is dead the client usually gets the seconds until it is alive again. In the ring (激斗场), and in
-// scenes whose bosses come at fixed hours, it gets one of these states instead.
+// What the client gets for a dead boss in the ring (激斗场), and in scenes whose bosses come at fixed hours: whether
+// the boss comes again today. In other scenes it gets the seconds until the boss is alive again.
 enum InRing : int32_t { KilledInRing = 1, ComesInRing };
 enum AtHours : int32_t { ComesToday = 1, KilledToday };
 
-// Returns the state of a boss, and the time of the day at which it comes next, such as 1930.
+// Returns what the client shows of a boss: 0 if it is alive, otherwise usually the seconds until it is alive again, and
+// the time of the day at which it comes next, such as 1930. In the ring and in scenes with fixed hours, a state from
+// InRing or AtHours replaces the seconds.
 EliteMonster eliteOf(Scene& scene, int32_t boss) {
     constexpr int32_t bossesAtHours = 5;  // the kind of scene
     int32_t aliveAgain = scene.bossesBack[boss];
-    int32_t state = std::max(aliveAgain - scene.server.seconds(), 0);
+    int32_t secondsLeft = std::max(aliveAgain - scene.server.seconds(), 0);
     const Value& hours = table("elite")[boss]["interval"];
-    if (!state) return {boss, state, hours[0].i()};
+    if (!secondsLeft) return {boss, 0, hours[0].i()};
 
     bool comesToday = hours.size() && aliveAgain < Server::startOf(scene.server.date() + 1);
+    int32_t state = secondsLeft;
     if (scene.row().i("day_type") == bossesAtHours) state = comesToday ? ComesToday : KilledToday;
     if (isRing(scene.id)) state = comesToday ? ComesInRing : KilledInRing;
     if (!comesToday) return {boss, state, hours[0].i()};
@@ -311,18 +314,22 @@ bool mayReturn(Role& role, const Scene& scene) {
     bool hasTime = scene.server.seconds() <= role.record.serverTime + toComeBack;
     return !role.get<Player>().scene && wasThereAlive && hasTime;
 }
+// True if the boss belongs to a player who is alive in its scene, or who has lost his connection there and still has
+// time to return.
+bool hasOwner(const Monster& boss) {
+    const Scene& scene = *boss.scene;
+    int64_t ownerId = boss.record.killer;
+    if (auto owner = scene.find<Player>(ownerId)) return owner->hp > 0;
+    auto absentOwner = scene.server.accounts.findRole(ownerId);
+    return absentOwner && mayReturn(*absentOwner, scene);
+}
 // The first player who hits a boss owns it: he gets the items that it drops. If he dies or leaves, the next player who
 // hits the boss becomes its owner. An owner who has lost his connection can come back for some time.
 const OnHurt changeOwner([](Living& target, int64_t, Player& attacker) {
     constexpr int32_t ownerChanged = 12;  // the kind of value in the message
     auto* boss = target.as<Monster>();
-    if (!boss || !isBoss(boss->row)) return;
-    int64_t& ownerId = boss->record.killer;
-    auto owner = boss->scene->find<Player>(ownerId);
-    if (owner && owner->hp > 0) return;
-    auto absentOwner = owner ? nullptr : attacker.role.server.accounts.findRole(ownerId);
-    if (absentOwner && mayReturn(*absentOwner, *boss->scene)) return;
-    ownerId = attacker.id;
+    if (!boss || !isBoss(boss->row) || hasOwner(*boss)) return;
+    boss->record.killer = attacker.id;
     boss->record.customDesc = attacker.role.record.nickname;
     boss->scene->sendNear(*boss, valuesChanged, boss->id, ownerChanged, attacker.id, boss->record.customDesc);
 });

@@ -60,12 +60,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) role.get<BossPoints>().change(row.i("lvl"));
 });
-// Returns how many items that bring points are useful, until the shield can be raised to the highest one.
+// Returns how many items with this effect the player can still use. Each brings points for raising his shield, and he
+// needs no more than it takes to raise the shield to the highest level.
 int64_t usefulCount(Role& role, const Value& effect) {
     int32_t shield = wornShield(role);
     if (!shield) shield = table("goal")[firstShieldGoal].i("award");
-    int64_t neededPoints = Growth::ofPiece(table("boss_point"), shield, "point");
-    return Growth::portions(neededPoints - role.get<BossPoints>().points, effect.i("value"));
+    int64_t pointsToHighest = Growth::ofPiece(table("boss_point"), shield, "point");
+    return Growth::portions(pointsToHighest - role.get<BossPoints>().points, effect.i("value"));
 }
 const OnUse pointItem("bossjifen", usefulCount, [](Role& role, const Value& effect, int32_t count) {
     role.get<BossPoints>().change(effect.i("value") * count);

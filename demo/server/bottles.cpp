@@ -14,7 +14,8 @@ namespace bottles {
 using namespace demo;
 
 enum Refusal { notFull = 101222, privilegeTooLow = -3610, notNeeded = -1494 };
-enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };  // the last two give 50 % and 100 % more
+// How the player uses a bottle. Privileged gives 50 % more than Plain, and Paid 100 % more. Both need a privilege.
+enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
 constexpr int32_t gainPerKill = 40;
 
 // How often the player has used bottles today.
@@ -104,26 +105,34 @@ const char* effectNameOf(int32_t kind, int64_t amount) {
     return amount ? "add_exp" : "up_level";
 }
 
-// Uses up a full bottle. `mode` decides how much the player gets, and whether he needs a privilege or has to pay for
-// it. The effect is that of another kind of item: a pill for inner energy, for experience or for a level.
+// Refuses a bottle that isn't full or has another kind than the client says. Also refuses if the player can't use any
+// more bottles of this group today.
+void checkUsable(Bottles& bottles, const ItemRecord& bottle, int32_t kind) {
+    bool isWanted = isBottle(bottle.cid) && kindOf(bottle.cid) == kind;
+    if (!isWanted || bottle.exp_qiu < capacityOf(bottle.cid)) throw Refused{notFull};
+    int32_t usesPerDay = ItemUses::mostToday(*bottle.make());
+    if (bottles.uses[groupOf(bottle.cid)] >= usesPerDay) throw Refused{Texts::noneLeft};
+}
+
+// Uses up a full bottle, which gives the player experience, inner energy or a whole level. `mode` decides how much he
+// gets, and whether he needs a privilege or has to pay for it.
 const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();
     const ItemRecord bottle = bag.at(usualSlot(role, slot));
-    bool isWanted = isBottle(bottle.cid) && kindOf(bottle.cid) == kind;
-    if (!isWanted || bottle.exp_qiu < capacityOf(bottle.cid)) throw Refused{notFull};
-    int32_t usesPerDay = ItemUses::mostToday(*bottle.make()), group = groupOf(bottle.cid);
-    if (bottles.uses[group] >= usesPerDay) throw Refused{Texts::noneLeft};
+    checkUsable(bottles, bottle, kind);
 
+    // There are pills with the same effects, so the bottle is used like such a pill, with the amount for this mode. A
+    // bottle without an amount gives a whole level.
     const Value& ownEffect = table("prop")[bottle.cid]["effect"];
     int64_t amount = amountOf(ownEffect, mode);
     const Value effect = amount ? Value::object({{"value", amount}}) : ownEffect;
-    const Use& itemUse = *OnUse::find(effectNameOf(kind, amount));
-    if (!itemUse.helps(role, effect)) throw Refused{notNeeded};
+    const Use& pillUse = *OnUse::find(effectNameOf(kind, amount));
+    if (!pillUse.helps(role, effect)) throw Refused{notNeeded};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
     bag.take(bottle.seq, 1, Went::Used);
-    ++bottles.uses[group];
-    itemUse.does(role, effect, 1);
+    ++bottles.uses[groupOf(bottle.cid)];
+    pillUse.does(role, effect, 1);
 });
 
 }  // namespace bottles
