@@ -170,13 +170,15 @@ void end(CampBattle& battle) {
 // Runs once a second. The battle is decided some time before its end, so that the winners can open their chests.
 void watch(Server& server) {
     auto& battle = server.get<CampBattle>();
-    int32_t totalSeconds = terms().i("start_time"), chestSeconds = totalSeconds - terms().i("buff_time");
+    int32_t totalSeconds = terms().i("start_time"), fightSeconds = terms().i("buff_time");
+    int32_t chestSeconds = totalSeconds - fightSeconds;  // how long the winners can open their chests
     if (battle.fighters.empty()) return;
     // The end can only be later than this if the clock was ahead when it was set.
     battle.ends = std::min(battle.ends, server.seconds() + totalSeconds);
     if (!battle.winner)
         for (const HeldNpc& stone : battle.stones) ++battle.fromStones[stone.camp];
     bool isTimeOver = battle.ends - server.seconds() < chestSeconds;
+    // decide() also sends the final scores.
     if (!battle.winner && isTimeOver) decide(battle);
     else tellScores(battle);
     if (!battle.isRunning()) return end(battle);
@@ -263,6 +265,7 @@ const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (!isThere(role)) return;
     auto entry = entryOf(role);
+    // A client that was started again needs the remaining time of the battle.
     if (entry && deed == Deed::Returned) role.send(Events::MobileKuaFuIntoBattleground, *entry);
     if (deed != Deed::Entered) return;
     CampBattle& battle = battleOf(role);
@@ -300,8 +303,8 @@ void checkStone(Role& role, CampBattle& battle, int32_t npc) {
     if (!isStone || !isNear || !isFighting) throw Refused{notAllowed};
 }
 
-// Occupies a stone for the player's camp, which gets a point for it each second. Returns all occupied stones. A client
-// that only asks for them sends 0.
+// Occupies the stone `npc` for the player's camp, which gets a point for it each second. Returns all occupied stones. A
+// client that only asks for them sends 0.
 const OnCommand occupy(occupyCamp, [](Role& role, int32_t npc) {
     constexpr int32_t toBothCamps = 0, stoneTakenNotice = 794;
     CampBattle& battle = battleOf(role);
@@ -333,13 +336,14 @@ const OnCommand openChest(openCampChest, [](Role& role, int32_t opens) {
     const Fighter* fighter = battle.find(role.record.id);
     bool hasWon = fighter && fighter->camp == battle.winner;
     if (!hasWon) throw Refused{notAllowed};
+    // The table has a row with the price for each time that the chest can be opened.
     const Value& price = terms()["box_award"][static_cast<int64_t>(chest.drawn.size())];
     if (price.isNull()) throw Refused{nothingLeft};
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     role.get<Bag>().spend(price.i("money_type"), price.i("use_money"));
     int64_t prize = nextPrize(chest);
     int32_t item = prizes()["item"][prize].i(), count = prizes()["item_num"][prize].i();
-    takeDue(role, [&] { chest.drawn.push_back(item); });
+    takeDue(role, [&] { chest.drawn.push_back(item); });  // keeps the prize from being mailed as well
     role.get<Bag>().give(item, count, Came::Found);
     return ChestRecord{chest.drawn, item};
 });

@@ -93,6 +93,8 @@ GuoZhanTVKVO ownerOf(Server& server) {
     if (!guild) return {};
     GuoZhanTVKVO owner{.gonghuiID = guild->id, .gonghuiName = guild->name, .huizhangID = guild->leader};
     if (auto leader = server.accounts.findRole(guild->leader)) owner.huizhangName = leader->record.nickname;
+    // There are two fields for each post. The first player with the post goes into `first`, the other one into
+    // `second`.
     auto setNext = [](int64_t& first, int64_t& second, int64_t role) {
         if (first) second = role;
         else first = role;
@@ -173,7 +175,8 @@ void updateOwner(Castle& castle) {
     auto best = std::ranges::max_element(castle.points, {}, &std::pair<const int64_t, int32_t>::second);
     int32_t siegeSeconds = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
     int32_t secondsLeft = castle.ends - server.seconds();
-    bool isOpening = secondsLeft > siegeSeconds - terms().i("zl_time");
+    int32_t openingSeconds = terms().i("zl_time");
+    bool isOpening = secondsLeft > siegeSeconds - openingSeconds;
     if (!isOpening && best != castle.points.end()) castle.owner = best->first;
     castle.checkOwner();
     if (castle.owner != ownerBefore) tellOwner(castle);
@@ -194,7 +197,29 @@ void rewardConquest(Role& leader) {
 
 constexpr const char* rewardName = "王城奖励";
 
-// Ends the siege: the winners are counted, rewarded and announced.
+// Stores the leader of the winners, rewards him, and tells all players the result of the siege.
+void announceResult(Castle& castle) {
+    Server& server = castle.server;
+    server.accounts.eachRole([&](Role& role) { role.send(askThrone, throneOf(role)); });
+    GuoZhanTVKVO owner = ownerOf(server);
+    castle.winner = owner.huizhangID;
+    notifyGuilds(server, endNotice);
+    if (auto leader = server.accounts.findRole(owner.huizhangID)) rewardConquest(*leader);
+    if (!castle.owner) return;
+    server.accounts.eachRole(
+        [&](Role& role) { showNotice(role, victoryNotice, owner.huizhangName, owner.gonghuiName); });
+}
+
+// Notes the reward of the owners for players who have been online on the day of the siege. So they get it by mail if
+// they return only after the next siege.
+void noteRewards(Server& server, int32_t siegeDay) {
+    server.accounts.eachRole([&](Role& role) {
+        bool wasOnline = role.record.serverTime >= Server::startOf(siegeDay);
+        if (wasOnline) noteWon(role, rewardName);
+    });
+}
+
+// Ends the siege: the victory is counted, announced and rewarded. Does nothing if there was no siege.
 void end(Castle& castle) {
     castle.ends = 0;
     int32_t siegeDay = castle.day;
@@ -207,22 +232,8 @@ void end(Castle& castle) {
         ++castle.reigns;
         ++castle.wins[castle.owner];
     }
-
-    Server& server = castle.server;
-    server.accounts.eachRole([&](Role& role) { role.send(askThrone, throneOf(role)); });
-    GuoZhanTVKVO owner = ownerOf(server);
-    castle.winner = owner.huizhangID;
-    notifyGuilds(server, endNotice);
-    if (auto leader = server.accounts.findRole(owner.huizhangID)) rewardConquest(*leader);
-    if (castle.owner)
-        server.accounts.eachRole(
-            [&](Role& role) { showNotice(role, victoryNotice, owner.huizhangName, owner.gonghuiName); });
-    // The reward is noted for players who have been online on that day. So they get it by mail if they return only
-    // after the next siege.
-    server.accounts.eachRole([&](Role& role) {
-        bool wasOnline = role.record.serverTime >= Server::startOf(siegeDay);
-        if (wasOnline) noteWon(role, rewardName);
-    });
+    announceResult(castle);
+    noteRewards(castle.server, siegeDay);
 }
 
 // Runs once a second during a siege.
@@ -251,7 +262,8 @@ void begin(Castle& castle) {
 void beginOnTime(Castle& castle) {
     if (castle.isRunning()) return;
     bool isTime = siegeLeft(castle.server) > 0;
-    if (!isTime || castle.day != castle.server.date()) end(castle);
+    bool isSameDay = castle.day == castle.server.date();
+    if (!isTime || !isSameDay) end(castle);  // does nothing if no siege is left to be decided
     if (isTime) begin(castle);
 }
 
@@ -354,6 +366,7 @@ Award rewardOf(const Role& role) {
 const OnCommand claimReward(claimCastleReward, [](Role& role) {
     if (!canClaimReward(role)) throw Refused{nothingToClaim};
     Award award = rewardOf(role);
+    // Gives the items, and stores the number of the last siege, so that the player can't claim them again.
     role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
 });
 void listReward(const Role& role, DueList& due) {
@@ -361,6 +374,7 @@ void listReward(const Role& role, DueList& due) {
     Award award = rewardOf(role);
     due.add(0, castleOf(role).reigns, award.items, award.counts);
 }
+// Stores that the reward was sent by mail. Its period is the number of the siege.
 void bookReward(Role& role, const Due& due) {
     int32_t& lastReign = role.get<CastleReward>().reign;
     lastReign = std::max(lastReign, due.period);  // the player may have claimed a later reward before
@@ -373,6 +387,8 @@ void giveTitles(Role& role) {
     auto guild = role.server.get<Guilds>().find(role.record.familyId);
     auto* taken = findIn(castleOf(role).taken, role.record.familyId);
     if (!guild || guild->leader != role.record.id || !taken) return;
+    // `taken` contains the claimed rewards, each by the number of victories that it needs, and also the titles that
+    // were given for them.
     for (const auto& [neededWins, row] : table("league_battle_award").fields()) {
         int32_t title = row.i("chenghao");
         if (!has(*taken, neededWins.i()) || has(*taken, title)) continue;
@@ -405,6 +421,7 @@ void listThroneRewards(const Role& role, DueList& due) {
         if (grade.state == ThroneGrade::Claimable) due.add(grade.num, 0, award["award_item"], award["award_num"]);
     }
 }
+// Stores that a throne reward was sent by mail, and gives the player its title.
 void bookThroneReward(Role& role, const Due& due) {
     int32_t title = table("league_battle_award")[due.row].i("chenghao");
     entitle(role, title);

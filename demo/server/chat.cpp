@@ -1,13 +1,11 @@
+// The chat server: it sends what a player says to all players who hear the channel, including himself.
 #include "features/chat/messages.h"
-
 #include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Team.h"
 
 #include <set>
-
-// The chat server: it sends what a player says to all players who hear the channel, including himself.
 
 namespace chat {
 
@@ -46,24 +44,24 @@ bool knowsPlayer(Role& role, const ChatEnterGame& claimed) {
     return isSameRecord && isSameScene && Scene::isNear(role.get<Player>().cell(), {claimed.px, claimed.py}, tolerance);
 }
 // Connects a client to the chat. The client proves who its player is by data that other players near him know as well,
-// so one of them could pretend to be him. If two clients join as the same player within five seconds, both are
-// disconnected. The player's own client tries again after three seconds. Once a client has been connected for more than
-// five seconds, it stays connected, and others are rejected. Times are in milliseconds.
+// so one of them could pretend to be him. That is why a second client that joins as the same player within five seconds
+// disconnects both. The player's own client then tries again after three seconds.
 const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& claimed) {
-    constexpr int64_t shortestPause = 2500, contestedTime = 5000;
+    constexpr int64_t shortestPause = 2500, contestedTime = 5000;  // milliseconds
     auto role = peer.server.accounts.findRole(claimed.id);
     if (!role || !role->gate || !knowsPlayer(*role, claimed)) return peer.drop();
     int64_t now = peer.server.now(), sinceLastAttempt = now - role->gate->claimed;
     bool isConnected = role->chat;
-    if (isConnected && sinceLastAttempt > contestedTime) return peer.drop();
+    bool isSettled = isConnected && sinceLastAttempt > contestedTime;
+    if (isSettled) return peer.drop();  // the first client stays connected
     role->gate->claimed = now;
-    if (isConnected) {
+    if (isConnected) {  // one of the two clients pretends to be the player, so both are disconnected
         Peer& rival = *role->chat;
         role->chat = nullptr;
         rival.drop();
         return peer.drop();
     }
-    if (sinceLastAttempt < shortestPause) return peer.drop();
+    if (sinceLastAttempt < shortestPause) return peer.drop();  // the player's own client waits longer
     peer.role = role->shared_from_this();
     role->chat = &peer;
     role->get<NamedTeam>() = {};

@@ -29,8 +29,9 @@ bool isTooSoon(const Role& role) {
     return secondsLeft > 0 && secondsLeft <= pause;
 }
 
-// Refuses a change of the class. While the player waits for a match of the season to begin, he can switch at any time,
-// but not learn a new class.
+// Throws Refused{} if the player can't change to the class `faction` now. `isNew` means that he would learn it, and
+// `isInMatch` that he is in the arena and the match hasn't begun. There he can switch at any time, but can't learn a
+// class. Everywhere else he must be in a safe zone and wait for two minutes after the previous change.
 void checkChange(Role& role, int32_t faction, bool isNew, bool isInMatch) {
     if (faction < 1 || faction > classCount || (isInMatch && isNew)) throw Refused{notAllowed};
     if (!isInMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
@@ -48,7 +49,10 @@ const OnCommand changeClass(switchClass, [](Role& role, int32_t faction) {
     record.faction = faction;
     std::vector<int32_t>& knownClasses = record.funArr;
     if (isNew) knownClasses.push_back(faction);
-    if (isNew && knownClasses.size() == 2) record.hook = 1;  // the player has to choose his first class
+    // A player who has learned a second class may choose which of the two is his first one, because his equipment and
+    // the conditions for new skills depend on that. The client asks him as long as `hook` is 1, see `chooseBase`.
+    bool hasToChoose = isNew && knownClasses.size() == 2;
+    if (hasToChoose) record.hook = 1;
     if (!isInMatch) record.time = role.server.seconds() + pause;
     role.get<Bag>().changeWorn();
     recount(role);

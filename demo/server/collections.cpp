@@ -56,6 +56,7 @@ void addAttributes(Value& sum, int32_t collection, int32_t partCount) {
     for (const Value& tier : table("collection")[collection].items())
         if (partCount >= tier.i("amount")) MoreUtil::addPro(sum, tier["property"]);
 }
+// The attributes that the character gets from all collected sets of his present class.
 const OnProperty property([](Role& role) {
     Value sum = Value::list();
     for (const Collected& collection : role.get<Collections>().all)

@@ -19,6 +19,7 @@ using namespace demo;
 constexpr int32_t rechargeRanking = 2033, beastInvasion = 2009;
 
 const OnRanking rechargedIngots(rechargeRanking, [](Role& role) { return role.get<Recharged>().all(); });
+// The pages of these activities have no rewards to claim. The server gives their prizes in another way.
 const OnActivity ranking(rechargeRanking, OnActivity::never);
 const OnActivity invasion(beastInvasion, OnActivity::never);
 const OnActivity brawl(XinHuoDongGanS::kfJidou, OnActivity::never);
@@ -29,6 +30,7 @@ const OnCommand list(Events::send_xinhdrankdata, [](Role& role, const ActivityRa
     std::vector<Ranked> players = rankedBy(role, ask.id);
     shorten(players);
     for (const Ranked& player : players) {
+        // The client gets all names in one string, separated by "&&".
         if (!answer.names.empty()) answer.names += "&&";
         answer.names += player.name;
         answer.amounts.push_back(player.value);

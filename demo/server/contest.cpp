@@ -38,7 +38,8 @@ Role* winnerOf(Battle& battle) {
     return best == players.end() ? nullptr : *best;
 }
 
-// Rewards the players who are still there, and tells the result. Those who have died got their reward at once.
+// Rewards the players who are still fighting, and sends the result to all. Players who have died got their reward then,
+// see `fall`. If nobody has won, the remaining players get a plain message about the end.
 void end(Battle& battle) {
     constexpr int32_t plainEnd = 0, contestEnd = 2;  // messages without and with the name of the winner
     Role* winner = winnerOf(battle);

@@ -25,6 +25,7 @@ using ItemCounts = std::map<int32_t, int32_t>;  // by the id of the item
 void exchange(Role& role, const std::vector<SlotCount>& slots,
               void (*addWorth)(const Value& row, int32_t count, ItemCounts& worth)) {
     Bag& bag = role.get<Bag>();
+    // All slots are checked before anything is taken.
     for (const SlotCount& slot : slots) {
         int32_t seq = usualSlot(role, slot.id), container = SequenceUtil::GetType(seq);
         bool isAllowedContainer = container == SequenceUtil::sBag || container == SequenceUtil::sbaozang;
@@ -73,7 +74,8 @@ void spend(Bag& bag, int32_t cid, int64_t amount) {
     int64_t amountInBag = std::min(bag.count(cid), amount);
     bag.spend(cid, amountInBag, Went::Merged);
     auto slots = wornSlots(bag, cid);
-    slots.resize(static_cast<size_t>(amount - amountInBag));
+    auto missingPieces = static_cast<size_t>(amount - amountInBag);
+    slots.resize(missingPieces);  // each slot of equipment has one piece
     for (int32_t seq : slots) bag.take(seq, 1, Went::Merged);
     if (!slots.empty()) bag.changeWorn();
 }

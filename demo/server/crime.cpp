@@ -20,19 +20,22 @@ constexpr int32_t crimeChanged = 7;  // the kind of value in the message
 constexpr int32_t outlaw = 28;       // the state of a player with a grey name
 constexpr int32_t pointsForMurder = 100, pointsLostPerMinute = 10;
 
+// True if the attacker's guild has the victim's guild in its list of enemies.
 bool areAtWar(const Role& victim, const Role& attacker) {
     auto guild = victim.server.get<Guilds>().find(attacker.record.familyId);
     return guild && guild->enemies.count(victim.record.familyId);
 }
 
-// True if attacking the victim is a crime. It isn't one if the victim has committed a crime himself, in battles and
-// dungeons, and during a war between the guilds of the two players.
+// True if the victim is a peaceful player, so that attacking him is a crime. That is only possible in the open world,
+// not in dungeons and battles. A victim with crime points or a grey name isn't peaceful, and neither is one whose guild
+// is at war with the attacker's guild.
 bool isPeaceful(Role& victim, Role& attacker) {
     if (&victim == &attacker || !isInTheOpen(victim)) return false;
     bool isCriminal = victim.record.crime || victim.get<Player>().states.count(outlaw);
     return !isCriminal && !areAtWar(victim, attacker);
 }
 
+// Adds `difference` to the player's crime points, which can't become negative, and sends the new number.
 void change(Role& role, int32_t difference) {
     role.record.crime = std::max(role.record.crime + difference, 0);
     const Player& player = role.get<Player>();
@@ -69,6 +72,7 @@ const OnHurt attack([](Living& target, int64_t, Player& attacker) {
     affect(attacker, outlaw, 0, seconds, *victim);
 });
 
+// A player who kills a peaceful player, himself or with his pet, gets crime points.
 const OnFall kill([](Role& victim, Living& killer) {
     auto murderer = killer.master();
     if (!murderer || !isPeaceful(victim, murderer->role)) return;
@@ -86,13 +90,13 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 }  // namespace crime
 
 bool demo::isInTheOpen(Role& role) {
-    constexpr int32_t firstDungeon = 20000;  // and battlefields behind the dungeons
+    constexpr int32_t firstDungeon = 20000;  // scenes from this id on are dungeons and battlefields
     auto scene = role.get<Player>().scene;
     return scene && scene->refills && scene->id < firstDungeon && scene->id != MAP_LONGCHENG;
 }
 
 bool demo::mayStrike(Player& attacker, Living& target) {
-    auto victim = target.master();
+    auto victim = target.master();  // the attacked player, or the owner of the attacked pet. Null for a monster
     if (!target.isFairGame(attacker)) return false;
     if (!victim || victim == &attacker || !isInTheOpen(victim->role)) return true;
     // Players with a low level and players in a safe place can neither attack others nor be attacked.

@@ -16,7 +16,8 @@ using namespace demo;
 
 constexpr int32_t ingots = 1, coins = 4;
 constexpr int32_t notAllowed = -1;
-enum Claim : int32_t { Double, Triple };  // the player gets the reward once more, or twice more
+// How often the player gets the reward of a task in all. He has already got it once when he finished the task.
+enum Claim : int32_t { Double, Triple };
 
 const Value& rules() { return table("entrust"); }
 
@@ -59,10 +60,11 @@ struct Daily {
     }
 
     Role& role;
-    int32_t day = 0, done = 0,
-            bought = 0;   // the date, how often the task was done then, and how many times were bought
-    int32_t claimed = 0;  // the last finished task, if the player can still pay for more of its reward
-    int32_t missed = 0;   // how often he has left the task out yesterday
+    int32_t day = 0;      // the date to which the other numbers belong
+    int32_t done = 0;     // how often the player has done the task on that day
+    int32_t bought = 0;   // how many additional times he has bought
+    int32_t claimed = 0;  // the last finished task, if he can still get its reward again. Otherwise 0
+    int32_t missed = 0;   // how many of yesterday's times he hasn't used
 };
 
 int32_t missedRuns(Role& role) {
@@ -77,19 +79,24 @@ const OnCommand ask(askDailyTasks, [](Role& role, int32_t) { return role.get<Dai
 
 // Players with a certain privilege get the reward three times when they finish the task.
 bool getsTripleReward(const Role& role) { return privilegeOf(role).b("chumo_double"); }
-// Pays for getting the reward of the last task again. A player with the privilege has usually got it three times at
-// once, and nothing happens. If he has got the privilege only after finishing the task, he needn't pay.
+// Gives the reward of a finished task again: once for Double, twice for Triple.
+void rewardAgain(Role& role, int32_t task, Claim times) {
+    for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
+}
+// The player gets the reward of the last finished task again. Without the privilege he pays coins and can get it only
+// once more. With the privilege it is free: he has usually got the triple reward when he finished the task, and nothing
+// is left to claim. Only if he got the privilege after that, he can still claim it here.
 const OnCommand claimMore(claimDailyTask, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
     bool hasPrivilege = getsTripleReward(role);
-    bool hasGotAll = hasPrivilege && !daily.claimed;
-    if (hasGotAll) return;
+    bool hasGotTripleReward = hasPrivilege && !daily.claimed;
+    if (hasGotTripleReward) return;
     Claim most = hasPrivilege ? Triple : Double;
     bool isLastTask = task && task == daily.claimed;
     if (!isLastTask || times < Double || times > most) throw Refused{notAllowed};
     if (!hasPrivilege) role.get<Bag>().spend(coins, rules().i("double_coupon"));
     daily.claimed = 0;
-    for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
+    rewardAgain(role, task, times);
 });
 
 // Buys another time for today. The price rises each time.
@@ -125,11 +132,10 @@ const OnTask acceptOrFinish(TaskTrackItemVO::T_routine, [](Role& role, int32_t t
         if (task != daily.task() || daily.timesLeft() <= 0) throw Refused{notAllowed};
         return;
     }
-    if (daily.isFrom(daily.day)) ++daily.done;
+    if (daily.isFrom(daily.day)) ++daily.done;  // beginDay() has counted a task that was accepted on an earlier day
     bool hasPrivilege = getsTripleReward(role);
     daily.claimed = hasPrivilege ? 0 : task;
-    if (!hasPrivilege) return;
-    for (int32_t more = Double; more <= Triple; ++more) reward(role, Definitions::getTask(task));
+    if (hasPrivilege) rewardAgain(role, task, Triple);
 });
 
 }  // namespace daily

@@ -32,7 +32,8 @@ struct Defence {
     bool isHere() const { return scene && role.get<Excursion>().isIn(*scene); }
     bool isRunning() const { return wave && isHere(); }
     int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
-    // Refuses a player who has used up his runs of the day. The run in which he is counts for the day of its beginning.
+    // Throws Refused{} if the player has used up his runs of the day. For a player in the dungeon this is the day on
+    // which he has entered it, also after midnight.
     void checkRunsLeft() {
         auto& dungeons = role.get<Dungeons>();
         const auto& today = isHere() ? dungeons.ofRun(MAP_FENGMO) : dungeons.of(MAP_FENGMO);
@@ -94,7 +95,7 @@ struct Defence {
     // he has summoned monsters.
     void leave() {
         bool hasEarned = exp || kills;
-        if (wave && hasEarned) settle();
+        if (wave && hasEarned) settle();  // also clears `summons`, so that no items are refunded
         for (int32_t item : std::exchange(summons, {})) role.get<Bag>().give(item, 1, Came::Back, 0, true);
         wave = 0;
         scene = nullptr;
@@ -232,6 +233,7 @@ const OnCommand claim(Events::s_awadFengMo, [](Role& role, int32_t, int32_t opti
     defence.waits = 0;
     defence.exp = 0;
     defence.kills = 0;
+    // The result of the fight needn't be sent again after a lost connection, because the player has his reward.
     if (defence.isHere()) role.get<Excursion>().forget();
 });
 

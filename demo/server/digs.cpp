@@ -26,6 +26,7 @@ struct Digs {
     std::vector<DigRecord> records;  // the latest prizes and who has found them, the newest first
 };
 
+// After the server was merged with others, the treasure hunt is this activity. Its page has no rewards to claim.
 const OnActivity merged(XinHuoDongGanS::TanBaoXinId, OnActivity::never);
 bool isRunning(const Role& role) {
     return isActivityOn(role, XinHuoDongGanS::TanBaoXinId) || !runningOperationOf(role, ActivityVO::Digging).isNull();

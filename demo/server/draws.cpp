@@ -42,7 +42,7 @@ void emptyPool(Role& role) {
     int32_t neededPrivilege = activityRow(role, Activities::ybZhuan).i("special_condition");
     if (!pool || role.record.tequanLvl < neededPrivilege) throw Refused{Texts::notClaimable};
     int32_t ingots = pool;
-    takeDue(role, [&] { pool = 0; });
+    takeDue(role, [&] { pool = 0; });  // takeDue() keeps the ingots from being mailed as well
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 }
 
@@ -62,6 +62,7 @@ void listPool(const Role& role, DueList& due) {
     int32_t pool = role.get<IngotWheel>().pool;
     if (pool && isActivityOn(role, Activities::ybZhuan)) due.add(0, 0, {{ingot, pool}});
 }
+// Empties the pool after its ingots were sent by mail.
 void bookPool(Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }
 const OnDue unclaimedPool("元宝转盘", {listPool, bookPool});
 
@@ -118,13 +119,15 @@ void drawStar(Role& role, int32_t id) {
 template <int32_t id> XinHuoDong starsState(Role& role) {
     const StarWheels::Wheel& wheel = wheelOf(role, id);
     XinHuoDong activity{id, {}, {}};
-    // No prize is claimable, because each draw costs ingots. Otherwise the client would show a red dot.
+    // `state` lists the prizes on the wheel, and `anum` those that the player has won. No prize is marked as claimable,
+    // because the client would show a red dot, although each draw costs ingots.
     for (int32_t prize : wheel.cells) activity.state.push_back({prize, XinHuoDong::NotYet});
     for (int32_t prize : wheel.won) activity.anum.push_back({prize, 1});
     return activity;
 }
-// A negative row pays for new prizes. All others draw one.
+// The client sends a negative `row` if the player pays for new prizes. Otherwise he draws a prize from the wheel.
 template <int32_t id> void claimStar(Role& role, int32_t row) {
+    // Refuses the command if the prizes that the player has seen are out of date.
     checkStillThere(role, role.get<StarWheels>().byActivity[id].next);
     if (row >= 0) return drawStar(role, id);
     role.get<Bag>().spend(ingot, activityRow(role, id)["consume_num"][0].i());
@@ -141,7 +144,8 @@ struct Maze {
     int32_t steps = 0;
     int32_t first = -1;  // the first row of the path, by which paths are told apart
 };
-// The steps that the player has made on the path of today.
+// Returns the number of steps that the player has made on the path of today. It is reset if he has made them on another
+// path.
 int32_t& stepsOf(Role& role) {
     auto& maze = role.get<Maze>();
     Activities::Rows path = rowsOf(role, Activities::ZouMiGongId);
@@ -169,7 +173,7 @@ void makeStep(Role& role, int32_t row) {
     int32_t neededIngots = next.row.i("special_condition");
     if (next.kindex != row || neededIngots > role.get<Recharged>().today()) throw Refused{Texts::notClaimable};
     Award award = awardFor(role, next.row);
-    role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
+    role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);  // also stores the new number of steps
 }
 const OnActivity maze(Activities::ZouMiGongId, mazeState, makeStep);
 
@@ -185,6 +189,8 @@ void listSteps(const Role& role, DueList& due) {
         due.add(static_cast<int32_t>(step), maze.first, award.items, award.counts);
     }
 }
+// Stores that the player has made a step whose reward was sent by mail. The period of the reward is the first row of
+// its path, so that steps of an earlier path aren't stored.
 void bookStep(Role& role, const Due& due) {
     Maze& maze = role.get<Maze>();
     if (maze.first == due.period) maze.steps = due.row + 1;
@@ -216,19 +222,20 @@ XinHuoDong boxesState(Role& role) {
     return activity;
 }
 
-// There are rewards for certain numbers of bought boxes. Gives those that the player has reached with this purchase:
-// `before` and `bought` are his numbers before and after it.
-void rewardNumbers(Role& role, const Value& terms, int32_t before, int32_t bought) {
-    const Value &numbers = terms["get_condition1"], &items = terms["get_condition1_num"],
-                &counts = terms["special_condition"];
-    for (int i = 0; i < static_cast<int>(numbers.size()); ++i) {
-        int32_t number = numbers[i].i();
-        bool isReachedNow = before < number && number <= bought;
+// Gives the additional rewards for the number of boxes that the player has bought this week, for example for the tenth
+// box. `before` and `after` are his numbers before and after the present purchase.
+void rewardTotal(Role& role, const Value& terms, int32_t before, int32_t after) {
+    const Value& neededTotals = terms["get_condition1"];
+    const Value &items = terms["get_condition1_num"], &counts = terms["special_condition"];
+    for (int i = 0; i < static_cast<int>(neededTotals.size()); ++i) {
+        int32_t neededTotal = neededTotals[i].i();
+        bool isReachedNow = before < neededTotal && neededTotal <= after;
         if (isReachedNow) role.get<Bag>().give(items[i].i(), counts[i].i(), Came::Reward);
     }
 }
 
-// Buys magic boxes. The activity has two offers: the first one is a single box, the second one five boxes.
+// Buys magic boxes. The activity has two rows in the table: the first one has the price of a single box, the second one
+// that of five boxes. What a box contains and the additional rewards are in the first row for both.
 void buyBoxes(Role& role, int32_t row) {
     constexpr int32_t neededSlots = 3;
     auto& bag = role.get<Bag>();
@@ -243,7 +250,7 @@ void buyBoxes(Role& role, int32_t row) {
     bag.spend(ingot, price);
     bag.give(terms["award_items"][0].i(), count * terms["award_num"][0].i(), Came::Reward);
     bought += count;
-    rewardNumbers(role, terms, before, bought);
+    rewardTotal(role, terms, before, bought);
 }
 const OnActivity boxes(magicBox, boxesState, buyBoxes);
 

@@ -33,7 +33,8 @@ bool isLandingFree(const Scene& scene, Cell cell) {
     return scene.isOpen(cell) && scene.near<Drop>(cell, 1).empty() && scene.near<Player>(cell, 0).empty();
 }
 
-// Returns the nearest free cell. If there is none within eight cells, the item lies on the cell itself.
+// Returns the nearest free cell, which is searched in squares of growing size around `cell`. If there is none within
+// eight cells, the item lies on `cell` itself.
 Cell placeNear(const Scene& scene, Cell cell) {
     constexpr int farthest = 8;
     for (int distance = 0; distance <= farthest; ++distance)
@@ -57,6 +58,7 @@ Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t
 
 void Drop::enter(Role& viewer) const { viewer.send(itemFell, record); }
 
+// True if the player can pick the item up now. For some seconds only its owner and his team can.
 bool Drop::isFor(Role& role) const {
     bool isReserved = record.owner && role.server.seconds() <= record.time;
     if (!isReserved || record.owner == role.record.id) return true;
@@ -94,7 +96,7 @@ void dropLoot(const Monster& monster, int64_t killer) {
         bool falls = chance() * 100 < static_cast<float>(item.i("chance"));
         if (falls) loot.push_back(dropped(item.i("item"), item.i("num", 1) * factor));
     }
-    noteDrops(monster, killer, loot);
+    noteDrops(monster, killer, loot);  // for the list of rare items in the window of the bosses
     if (loot.empty()) return;
     bool isForAll = monster.row.i("boss") == bossForAll;
     dropItems(*monster.scene, monster.cell(), loot, isForAll ? forAll : killer);
@@ -140,7 +142,7 @@ const OnEnd pickUpAtEnd([](Role& role) {
 
 // Throws all pieces in a slot away. Bound items don't fall to the ground, but are destroyed.
 const OnCommand throwAway(throwAwayItem, [](Role& role, OwnSlot slot) {
-    int32_t seq = usualSlot(role, slot);
+    int32_t seq = usualSlot(role, slot);  // the server's number of the slot
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);

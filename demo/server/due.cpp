@@ -1,12 +1,10 @@
 // Rewards that players have earned and not claimed: they are sent by mail when they can't be claimed any more.
 #include "Due.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
 #include "Server.h"
-
-#include <set>
-#include <tuple>
 
 namespace demo {
 
@@ -34,8 +32,14 @@ std::vector<Due> dueNow(Role& role) {
     return std::move(due.all);
 }
 
-// The values that identify a reward.
-auto idOf(const Due& due) { return std::tie(due.source, due.row, due.period); }
+// True if a reward of an earlier list is also in the list `current`. Older files have weekly rewards without the number
+// of the week: their period is 0, and they are compared without it.
+bool isStillClaimable(const Due& earlier, const std::vector<Due>& current) {
+    return any(current, [&](const Due& due) {
+        bool isSameReward = due.source == earlier.source && due.row == earlier.row;
+        return isSameReward && (!earlier.period || due.period == earlier.period);
+    });
+}
 
 // Sends rewards by mail, with one letter for all rewards of the same title.
 void send(Role& role, const std::vector<Due>& expired) {
@@ -61,6 +65,8 @@ void watch(Role& role) {
     role.server.after(std::clamp(untilLastSecond, 1, pauseSeconds) * int64_t{1000}, role, watch);
 }
 
+// Updates the list when the player enters or leaves the game, buys ingots or reaches a level. In the last two cases
+// this happens a millisecond later, when all features have counted the ingots or the level.
 const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) watch(role);
     if (deed == Deed::Lost) noteDue(role);
@@ -86,20 +92,14 @@ void noteWon(Role& role, const std::string& source) {
 
 void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 
-// Updates the list of the rewards that the player can claim. Those that have expired since the last time are sent by
-// mail.
+// Replaces the stored list of claimable rewards by the current one. Rewards of the previous list that can't be claimed
+// any more are sent by mail.
 void noteDue(Role& role) {
-    static constexpr int32_t noPeriod = 0;  // static, because std::tie() stores a reference to it
-    std::vector<Due> current = due::dueNow(role), expired = std::move(role.get<due::Earned>().all);
+    std::vector<Due> current = due::dueNow(role);
+    std::vector<Due> previous = std::move(role.get<due::Earned>().all);
     role.get<due::Earned>().all = current;
-    std::set<decltype(due::idOf(current[0]))> claimable;
-    for (const Due& due : current) {
-        claimable.insert(due::idOf(due));
-        // Older files contain weekly rewards without a period. They stand for the rewards of the current week.
-        claimable.insert(std::tie(due.source, due.row, noPeriod));
-    }
-    std::erase_if(expired, [&](const Due& due) { return claimable.contains(due::idOf(due)); });
-    due::send(role, expired);
+    std::erase_if(previous, [&](const Due& earlier) { return due::isStillClaimable(earlier, current); });
+    due::send(role, previous);
 }
 
 }  // namespace demo

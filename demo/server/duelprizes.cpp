@@ -23,6 +23,8 @@ enum Refusal { notDone = -3111, tooFewCoins = -3112, gradeTooLow = -3113 };
 constexpr int32_t honour = 31;        // the number of the coins in lists of items
 constexpr int32_t coinsChanged = 25;  // the kind of value in the message
 
+constexpr int dailyTasks = 1, seasonTasks = 2;  // the two lists of tasks in the table
+
 const Value& terms() { return table("kf_battle")[Map_1v1]; }
 
 // Sends the rewards at the end of the season by mail: one for the player's grade, and one for his place if it is high
@@ -69,7 +71,6 @@ int32_t progressOf(const Duellist& duellist, const Value& task, bool isDaily) {
 }
 // Calls f(task, isDaily) for the daily tasks and those of the season.
 template <class F> void eachTask(F f) {
-    constexpr int dailyTasks = 1, seasonTasks = 2;
     for (int list : {dailyTasks, seasonTasks})
         for (const Value& task : table("kf_config")["task"][list].items()) f(task, list == dailyTasks);
 }
@@ -120,7 +121,7 @@ const OnCommand buy(Events::S_1V1BuyShop, [](Role& role, int32_t item) {
     const Value& shop = table("kf_config")["shop"];
     auto gradeCount = static_cast<int32_t>(shop.fields().size());
     for (int32_t grade = 0; grade < gradeCount; ++grade)
-        for (const Value& ware : shop[grade + 1].items()) {
+        for (const Value& ware : shop[grade + 1].items()) {  // the shop's table counts the grades from 1
             if (ware.i("item_id") != item) continue;
             int32_t price = ware.i("sub_num");
             if (Duellist::gradeOf(duellist.bestEver()) < grade) throw Refused{gradeTooLow};
@@ -154,15 +155,15 @@ void Duellist::newDay() {
     beginWeek(role.server);
     if (!role.server.updateDay(day)) return;
     today = {};
-    for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
+    for (const Value& task : table("kf_config")["task"][duelprizes::dailyTasks].items()) taken.erase(task.i("task_id"));
 }
 
 // Changes the player's points after a duel. The first duels of a day also bring a reward.
 void Duellist::finish(Verdict verdict) {
     newDay();
-    auto column = static_cast<int>(verdict);
+    auto column = static_cast<int>(verdict);  // the table has a column for victories, for draws and for defeats
     const Value& award = duelprizes::terms()["award"][grade()];
-    bool hasFought = role.get<Excursion>().place() != nullptr;
+    bool hasFought = role.get<Excursion>().place() != nullptr;  // false if the player hasn't come to the arena
     bool isRewarded = hasFought && today.fights < duelprizes::terms().i("times");
     if (isRewarded) role.get<Bag>().reward(award["award_item"][column], award["award_num"][column]);
     for (Count* count : {&today, &season}) {

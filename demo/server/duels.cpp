@@ -24,9 +24,10 @@ namespace duels {
 enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
 // The seconds in which the players come to the arena and prepare, and the longest time of the fight.
 constexpr int32_t comingTime = 11, preparationTime = 10, fightTime = 180;
-// Numbers that are used in place of a player's id. As the winner of a duel `nobody` stands for a draw, and `neither`
-// for a duel that both players have lost. As a fighter `theRival` stands for the monster.
-constexpr int64_t nobody = -1, neither = -2, theRival = 0;
+// These numbers replace the winner's id if a duel has no winner. In a draw both players get the reward for a draw. If
+// both are missing, both have lost.
+constexpr int64_t drawnDuel = -1, bothLost = -2;
+constexpr int64_t theRival = 0;  // replaces the id of the second fighter if he is a monster
 
 struct Duel {
     std::array<int64_t, 2> fighters;
@@ -73,23 +74,25 @@ int64_t opponentOf(int64_t fighter, const Duel& duel) { return duel.fighters[due
 // Gives the player back his full life.
 void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
 
-// Ends the duel, and tells the result to both players. `winner` is a player's id, `nobody` or `neither`.
+// Ends the duel, and tells the result to both players. `winner` is a player's id, `drawnDuel` or `bothLost`.
 void end(Server& server, const Duel& duel, int64_t winner) {
     drop(server.get<Duels>().all, [&](const auto& other) { return other.get() == &duel; });
     for (int64_t id : duel.fighters) {
         auto role = server.accounts.findRole(id);
         if (!role) continue;
         Verdict verdict = id == winner ? Verdict::Won : Verdict::Lost;
-        if (winner == nobody) verdict = Verdict::Drawn;
+        if (winner == drawnDuel) verdict = Verdict::Drawn;
         auto opponent = server.accounts.findRole(opponentOf(id, duel));
         std::string opponentName = opponent ? opponent->record.nickname : "挑战者";
         if (isThere(*role, duel)) heal(role->get<Player>());
-        OnDuel::all().at(duel.scene->id)(*role, verdict, opponentName);
+        auto bookResult = OnDuel::all().at(duel.scene->id);  // each kind of duel has its own function for the result
+        bookResult(*role, verdict, opponentName);
     }
 }
 void giveUp(Role& role, const Duel& duel) { end(role.server, duel, opponentOf(role.record.id, duel)); }
 
-// True if the player can't be attacked in the arena: he has lost his connection, or is in another scene.
+// True if the player can't be attacked in the arena: he has lost his connection, or is in another scene. A monster is
+// never missing.
 bool isMissing(int64_t id, const Duel& duel) {
     auto role = duel.scene->server.accounts.findRole(id);
     return role && role->get<Player>().scene != duel.scene.get();
@@ -103,7 +106,7 @@ Maybe<Role> missingPlayer(const Duel& duel) {
 // Ends the duel because this player is missing. His opponent wins, unless he is missing as well.
 void endWithout(Role& role, const Duel& duel) {
     int64_t opponent = opponentOf(role.record.id, duel);
-    end(role.server, duel, isMissing(opponent, duel) ? neither : opponent);
+    end(role.server, duel, isMissing(opponent, duel) ? bothLost : opponent);
 }
 
 // Checks each second whether a player is missing. He loses if he has left the arena, or has been absent for too many
@@ -126,7 +129,7 @@ void begin(Server& server, Duel& duel) {
         auto role = server.accounts.findRole(id);
         if (id == theRival || (role && isThere(*role, duel))) presentFighters.push_back(id);
     }
-    if (presentFighters.empty()) return end(server, duel, neither);
+    if (presentFighters.empty()) return end(server, duel, bothLost);
     if (presentFighters.size() == 1) return end(server, duel, presentFighters[0]);
     // If there is a rival in place of the second player, he attacks now.
     auto role = server.accounts.findRole(duel.fighters[0]);
@@ -144,7 +147,7 @@ void endTime(Scene& arena) {
     if (!duel) return;
     auto player = missingPlayer(*duel);
     if (player) endWithout(*player, *duel);
-    else end(arena.server, *duel, nobody);
+    else end(arena.server, *duel, drawnDuel);
 }
 
 // Creates an arena for two players, and calls them to it.
@@ -169,6 +172,20 @@ void callOffIfBusy(Role& role) {
 }
 bool canFight(Role& role) { return role.gate && mayBeCalled(role); }
 
+// Returns a player who waits for a duel in this arena and can fight now, or null. If `foe` isn't 0, only the player
+// with this id is wanted.
+Maybe<Role> findOpponent(Server& server, int32_t arena, int64_t foe) {
+    for (const auto& waiting : std::vector(server.get<Duels>().waiting)) {
+        bool isWanted = waiting.scene == arena && (!foe || foe == waiting.role);
+        if (!isWanted) continue;
+        auto opponent = server.accounts.findRole(waiting.role);
+        if (!opponent) continue;
+        callOffIfBusy(*opponent);
+        if (canFight(*opponent)) return opponent;
+    }
+    return nullptr;
+}
+
 }  // namespace duels
 
 void callOffDuel(Role& role) {
@@ -190,20 +207,17 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<duels::Duels>();
     if (wish) duels::checkOpen(role, table("kf_battle")[scene]);
     if (wish && duels.of(role.record.id)) throw Refused{duels::inOtherFight};
+    // Signing off from an arena for which the player doesn't wait has no effect on the one for which he does.
     if (wish || waitsForDuel(role, scene)) duels::stopWaiting(role);
     role.send(joinBattleground, BattlegroundMatch{wish, scene});
     if (!wish) return;
-    for (const auto& waiting : std::vector(duels.waiting)) {
-        bool isWanted = waiting.scene == scene && (!foe || foe == waiting.role);
-        if (!isWanted) continue;
-        auto opponent = role.server.accounts.findRole(waiting.role);
-        if (!opponent) continue;
-        duels::callOffIfBusy(*opponent);
-        if (!duels::canFight(*opponent)) continue;
-        duels::stopWaiting(*opponent);
-        return duels::arrangeDuel(role.server, scene, role.record.id, waiting.role);
+    auto opponent = duels::findOpponent(role.server, scene, foe);
+    if (!opponent) {
+        duels.waiting.push_back({role.record.id, scene});
+        return;
     }
-    duels.waiting.push_back({role.record.id, scene});
+    duels::stopWaiting(*opponent);
+    duels::arrangeDuel(role.server, scene, role.record.id, opponent->record.id);
 }
 
 // Tells the client the seconds until the fight begins, and until it ends.
@@ -284,14 +298,14 @@ public:
     Rival(Role& role, int32_t cid, Cell home) : Monster(role.server.newId(), cid, home) {
         double share = .55 + .09 * role.get<Duellist>().grade();
         strength_ = role.get<Player>().strength();
-        // Each class has its own attributes for the attack, from the smallest to the highest damage. Monsters have
-        // those of the first class.
-        constexpr size_t attack = 2;
+        // The list of attributes has two numbers for the attack of each class: the lowest and the highest damage. A
+        // monster uses those of the first class, so the numbers of the player's class are copied there.
+        constexpr size_t life = 0, attack = 2;
         auto ownAttack = attack + static_cast<size_t>(std::clamp(role.record.faction, 1, 3) - 1) * 2;
         strength_[attack] = strength_[ownAttack];
         strength_[attack + 1] = strength_[ownAttack + 1];
         for (double& value : strength_) value *= share;
-        record.maxhp = std::max<int64_t>(1, static_cast<int64_t>(strength_[0] * 2));
+        record.maxhp = std::max<int64_t>(1, static_cast<int64_t>(strength_[life] * 2));
         record.hp = record.maxhp;
     }
     std::vector<double> strength() const override { return strength_; }

@@ -46,6 +46,7 @@ void checkEntry(Role& role, int32_t id) {
     if (role.record.lvl < row.i("level")) throw Refused{tooLow};
     bool hasPrivileges = role.record.vip >= row.i("vip_level") && role.record.tequanLvl >= row.i("tq_level");
     if (!hasPrivileges) throw Refused{noPrivilege};
+    // Dungeons whose entry costs an item can be entered any number of times, except those of personal bosses.
     bool isPaidEachTime = row.i("item") && !GameStatic::isPersonalBoss(id);
     if (isPaidEachTime) return;
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
@@ -126,24 +127,30 @@ void leave(Role& role) {
 }
 const Venue venue{tell, leave};
 
-// Brings the player into a dungeon. In some dungeons he can join other players who are there already. Otherwise the
-// scene is created for him.
+// Returns the scene of a dungeon for the player. In some dungeons he joins other players who are there already.
+// Otherwise the scene is created for him.
+std::shared_ptr<Scene> openScene(Role& role, int32_t id) {
+    const DungeonRules* rules = OnDungeon::find(id);
+    auto joined = rules && rules->join ? rules->join(role) : nullptr;
+    if (joined) return joined;
+    int32_t firstScene = id + 1;
+    std::shared_ptr<Scene> created = role.server.world.copy(firstScene);
+    if (rules) rules->begin(role, *created);
+    return created;
+}
+
+// Brings the player into a dungeon. Its first scene has the id of the dungeon plus 1.
 const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
     if (role.record.sceneId - 1 == id) throw Refused{alreadyInside};
     checkEntry(role, id);
     payEntry(role, id);
-    int32_t firstScene = id + 1;
-    const DungeonRules* rules = OnDungeon::find(id);
     role.get<Excursion>().leave();  // ends a run in another dungeon first, because both have the same state
-    auto place = rules && rules->join ? rules->join(role) : nullptr;
-    if (!place) {
-        place = role.server.world.copy(firstScene);
-        if (rules) rules->begin(role, *place);
-    }
+    std::shared_ptr<Scene> place = openScene(role, id);
     role.send(newDungeonTargets, targetsIn(*place));
     role.get<Excursion>().begin(venue, place);
     role.get<Dungeons>().current = id;
-    if (!rules) limitTime(role, *place);
+    bool hasOwnRules = OnDungeon::find(id);
+    if (!hasOwnRules) limitTime(role, *place);
 });
 
 // Gives the player the reward that he hasn't claimed yet.
@@ -154,7 +161,18 @@ void giveReward(Role& role) {
     reward(role, rewarded);
 }
 
-// The run ends when all monsters are dead.
+// Counts a run in which all monsters are dead, and offers its reward.
+void finishRun(Role& role) {
+    auto& dungeons = role.get<Dungeons>();
+    dungeons.hasLoot = false;
+    dungeons.count(dungeons.current);
+    dungeons.cleared[dungeons.current] = 1;
+    dungeons.reward = dungeons.current;
+    role.get<Excursion>().finish(dungeonEnded, dungeons.reward);
+    if (isRewardedAtOnce(dungeons.current)) giveReward(role);
+}
+
+// Finishes the run when the player has killed the last monster. Dungeons with their own rules decide that themselves.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto& dungeons = role.get<Dungeons>();
     auto scene = role.get<Player>().scene;
@@ -162,16 +180,9 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     bool isRunning = scene->id == dungeons.current + 1 && !dungeons.reward;
     if (!isRunning || rulesOf(dungeons)) return;
     DungeonTargets targets = targetsIn(*scene);
-    if (targets.monsters + targets.bosses) {
-        if (table("robot")[monster].i("boss")) dungeons.hasLoot = true;
-        return;
-    }
-    dungeons.hasLoot = false;
-    dungeons.count(dungeons.current);
-    dungeons.cleared[dungeons.current] = 1;
-    dungeons.reward = dungeons.current;
-    role.get<Excursion>().finish(dungeonEnded, dungeons.reward);
-    if (isRewardedAtOnce(dungeons.current)) giveReward(role);
+    bool isAnyAlive = targets.monsters + targets.bosses > 0;
+    if (!isAnyAlive) finishRun(role);
+    else if (table("robot")[monster].i("boss")) dungeons.hasLoot = true;
 });
 
 // Claims the reward of a finished run. A client that has lost the answer claims it again, which isn't refused as long
@@ -230,6 +241,7 @@ const OnCommand records(Events::up_cailiaofubens, [](Role& role) {
     auto& dungeons = role.get<Dungeons>();
     for (const Value::Field& row : table("duplicate").fields()) {
         int32_t id = row.key.i();
+        // For the seal of the demons `buynum` is 1 if the player can claim a reward.
         int32_t hasReward = id == MAP_FENGMO ? defenceState(role).buynum : dungeons.reward == id;
         const DungeonRuns& today = dungeons.of(id);
         answer.push_back({id, today.runs, hasReward, valueIn(dungeons.cleared, id), today.bought});
@@ -246,6 +258,7 @@ const OnCommand record(Events::s_getfubennum, [](Role& role, Known<"duplicate"> 
 }  // namespace dungeons
 
 void demo::Dungeons::count(int32_t id) {
+    // `run` has the counters of the day on which the player has entered the dungeon.
     DungeonRuns &run = ofRun(id), &today = of(id);
     ++run.runs;
     // A run that has begun before midnight counts for yesterday. If it has used a bought entry, that entry was still
