@@ -164,6 +164,7 @@ public:
         auto robber = killer.master();  // null if no player has done it
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
         if (robber) rewardRobber(robber->role);
+        // The empty text is the name of the robber's guild, which the client doesn't show.
         escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name,
                         std::string(), escort.running);
         escort.end(EscortEnd::Robbed);
@@ -178,7 +179,7 @@ public:
         if (!escortTask(owner_)) return scene->leave(*this);
         int64_t now = scene->server.now();
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
-        busyUntil = now + pause;
+        busyUntil = now + pause;  // live() isn't called again before then
         const Player& player = owner_.get<Player>();
         bool isOwnerNear = player.scene == scene && Scene::isNear(cell(), player.cell(), followDistance);
         if (isOwnerNear) goOn();
@@ -328,7 +329,7 @@ const OnCommand refresh(refreshEscort, [](Role& role) {
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
     ++escort.refreshed;
-    std::discrete_distribution<int32_t> randomQuality{{4, 3, 2, 1, .5}};
+    std::discrete_distribution<int32_t> randomQuality{{4, 3, 2, 1, .5}};  // better carts are drawn less often
     escort.quality = std::max(escort.quality, randomQuality(lots()));
     return escort.quality;
 });

@@ -235,7 +235,7 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 // Revives the player in the village, or on the spot. On the spot it costs something in the open world, but not in
 // dungeons and battles.
 const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
-    constexpr int32_t firstDungeon = 20000;
+    constexpr int32_t firstDungeon = 20000;  // dungeons and battles have this scene id or a higher one
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;

@@ -38,7 +38,7 @@ const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
 // no price for a next one, and the command is refused.
 const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& places = role.get<Places>();
-    int32_t& level = placeIn(places.levels, int64_t{part} - 1, topLevel);
+    int32_t& level = placeIn(places.levels, int64_t{part} - 1, topLevel);  // throws Refused{} if there is no such part
     const Value& cost = table("part_refine")["rafine"][level + 1];
     if (cost.isNull()) throw Refused{topLevel};
     role.get<Bag>().spend({{cost.i("item_id"), cost.i("item_num")}, {coins, cost.i("copper")}});
@@ -46,7 +46,7 @@ const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32
     bool succeeds = places.tries % 10 != 0;
     if (succeeds) {
         ++level;
-        for (auto onWear : OnWear::all()) onWear(role);
+        for (auto onWear : OnWear::all()) onWear(role);  // features that depend on the equipment are told
     }
     return Enhanced{succeeds, 0, part, level};
 });

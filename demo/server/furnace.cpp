@@ -76,7 +76,7 @@ const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     Furnace& furnace = role.get<Furnace>();
     int32_t points = 0;
     for (const ItemRecord& item : bag.take(wanted.items, Went::HandedIn)) {
-        const Value& yield = yieldOf(item.cid);
+        const Value& yield = yieldOf(item.cid);  // the points and the money for one item
         points += yield[0].i() * item.counts * pointsPercent / 100;
         furnace.record.money += yield[1].i() * item.counts * moneyPercent / 100;
     }
