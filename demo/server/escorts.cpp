@@ -1,4 +1,5 @@
-// Escorts (押镖): the player brings a cart through the camp to its gate, some times a day. Other players can rob it.
+// Escorts (押镖): the player brings a cart through the camp to its gate, some times a day, and gets a reward. Other
+// players can destroy the cart on its way. Then the robber gets a part of the reward, and the owner the rest.
 #include "Bag.h"
 #include "Crime.h"
 #include "features/tasks/escort/escort.h"
@@ -35,15 +36,20 @@ constexpr int32_t firstCart = 500910901;  // the row of the worst cart in the ta
 constexpr int32_t ingot = 1;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5;
+constexpr EscortEnd tooSlow{};     // how an escort ends when its time is over. EscortEnd has no name for this value
 constexpr int followDistance = 8;  // the cart goes on while its owner is within so many cells
 constexpr int protectionSeconds = 60;
 
 class Cart;
 
-// Returns 2 in the hours of an activity that doubles the rewards, otherwise 1.
+// By how much the reward is multiplied now: 2 while an activity is on that doubles the rewards for this ending,
+// otherwise 1.
 int32_t currentRate(Role& role, EscortEnding ending) {
     return escortRate(ending, [&](const Value& row) { return activityLeft(role.server, row) > 0; });
 }
+// Which part of a cart's reward its robber gets, from 0 to 1.
+double robbersShare() { return escortRules().d("jiebiao") / 100; }
+// The player's task to escort a cart. He has it until he claims the reward, gives it up or loses the cart.
 std::optional<TaskState> escortTask(const Role& role) {
     return role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
 }
@@ -56,7 +62,8 @@ struct Escorts {
           rate);
     }
 
-    // Resets the numbers when a new day has begun.
+    // Resets the numbers of the day when a new one has begun. The escorts that the player has left out yesterday are
+    // stored in `missed`, because he can still get their rewards.
     void beginDay() {
         int32_t today = role.server.date(), lastDay = day;
         if (lastDay == today) return;
@@ -74,7 +81,8 @@ struct Escorts {
         beginDay();
         return robbed < escortRules().i("time");
     }
-    // Returns the factor for the reward: 2 if the escort has ended in the hours of an activity, or if they are now.
+    // Returns by how much the reward is multiplied: 2 if an activity doubles it now, or has doubled it when the escort
+    // ended. Resets the stored `rate`, which is valid for one reward only.
     int32_t takeRate(EscortEnding ending) {
         int32_t rateAtEnd = rate;
         rate = 1;
@@ -84,12 +92,12 @@ struct Escorts {
     void end(EscortEnd how);
     // Gives the player what is left of a robbed cart.
     void claimRest();
-    // Tells the player that he has lost his cart. `news` is the rest of the message. He also gets a letter if he is
-    // offline, or if the cart was too slow, because the client shows nothing then.
+    // Tells the player that he has lost his cart. `news` are the further fields of the message escortEnded. The player
+    // also gets the text `letter` by mail if he is offline, or if the cart was too slow, because the client shows
+    // nothing then.
     template <class... T> void tellLoss(const std::string& letter, EscortEnd how, const T&... news) {
-        bool wasTooSlow = how == EscortEnd{};
         if (role.gate) role.send(escortEnded, how, news...);
-        if (!role.gate || wasTooSlow) role.get<Mailbox>().send({.title = "押镖", .text = letter});
+        if (!role.gate || how == tooSlow) role.get<Mailbox>().send({.title = "押镖", .text = letter});
     }
     void removeCart();
     void tellPlace();
@@ -149,26 +157,29 @@ public:
     int32_t whyEnough(const Player& robber) const override {
         return robber.role.get<Escorts>().hasRobberiesLeft() ? 0 : noRobberyLeft;
     }
-    // The cart was robbed. The robber gets a part of the reward, and the owner can claim the rest.
+    // Called when the cart was destroyed, which means that it was robbed. The robber gets a part of the reward, and the
+    // owner gets a task with which he can claim the rest.
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();
-        auto robber = killer.master();
+        auto robber = killer.master();  // null if no player has done it
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
         if (robber) rewardRobber(robber->role);
+        // The empty text is the name of the robber's guild, which the client doesn't show.
         escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name,
                         std::string(), escort.running);
         escort.end(EscortEnd::Robbed);
         escort.isRobbed = 1;
         owner_.get<Tasks>().take(robbedEscort);
     }
-    // Moves the cart on, and ends the escort when it has reached the goal.
+    // Called again and again while the cart is in the scene. Moves it on, and ends the escort when it has reached the
+    // goal. A cart whose owner has given up the task is removed.
     void live() override {
         constexpr int64_t pause = 500, reportPause = 5000;
         Escorts& escort = owner_.get<Escorts>();
         if (!escortTask(owner_)) return scene->leave(*this);
         int64_t now = scene->server.now();
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
-        busyUntil = now + pause;
+        busyUntil = now + pause;  // live() isn't called again before then
         const Player& player = owner_.get<Player>();
         bool isOwnerNear = player.scene == scene && Scene::isNear(cell(), player.cell(), followDistance);
         if (isOwnerNear) goOn();
@@ -181,11 +192,12 @@ public:
 private:
     static constexpr int16_t speed = 90;
 
+    // Gives the robber his part of the reward, unless he has already robbed as many carts today as he may.
     void rewardRobber(Role& robber) {
         Escorts& robberState = robber.get<Escorts>();
         if (!robberState.hasRobberiesLeft()) return;
         int32_t quality = owner_.get<Escorts>().running;
-        CartAward loot = awardOf(quality, escortRules().d("jiebiao") / 100);
+        CartAward loot = awardOf(quality, robbersShare());
         robber.get<Bag>().reward(loot.items, loot.counts);
         ++robberState.robbed;
         robber.send(escortEnded, EscortEnd::Robbery, owner_.record.nickname, robberState.robbed, quality);
@@ -204,7 +216,9 @@ private:
     int64_t nextReport_ = 0;  // when the client is told the place of the cart again
 };
 
-// Creates the cart at the start, and sets the timer for the longest time of an escort.
+// Begins an escort with the cart that was offered: resets the state of the previous escort, creates the cart, and sets
+// the timer that ends the escort if the cart is too slow. If the previous cart was robbed, the player first gets the
+// rest of its reward.
 void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{notAllowed};
@@ -222,7 +236,7 @@ void Escorts::begin() {
     Cart& newCart = scene->add<Cart>(role);
     cart = newCart.weak_from_this();
     int64_t timeLimit = escortRules().i("failed_time") * 1000ll;
-    role.server.after(timeLimit, role, newCart, [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
+    role.server.after(timeLimit, role, newCart, [](Role& role, Cart&) { role.get<Escorts>().end(tooSlow); });
     role.record.dartState = 1;  // others see that the player is escorting a cart
     role.send(cartStateChanged, 1, 0);
 }
@@ -230,7 +244,7 @@ void Escorts::begin() {
 void Escorts::claimRest() {
     isRobbed = 0;
     role.get<Tasks>().giveUp(robbedEscort);
-    double share = isInsured ? 1 : 1 - escortRules().d("jiebiao") / 100;
+    double share = isInsured ? 1 : 1 - robbersShare();
     double factor = share * takeRate(RobbedHours) * times;
     times = 1;
     CartAward rest = awardOf(running, factor);
@@ -248,15 +262,17 @@ void Escorts::tellPlace() {
         role.send(newCartPlace, DartPlace{thing->id, 1, thing->scene->id, thing->px, thing->py, began});
 }
 
+// Ends the escort and removes the cart. After the arrival the player keeps the task, because he claims the reward with
+// it. If he has lost the cart, the task is removed.
 void Escorts::end(EscortEnd how) {
-    bool hasArrived = how == EscortEnd::Arrived, wasTooSlow = how == EscortEnd{};
+    bool hasArrived = how == EscortEnd::Arrived;
     rate = currentRate(role, hasArrived ? ArrivedHours : RobbedHours);
     if (hasArrived) {
-        did(role, Deed::Escorted, MAP_CAMP);
+        did(role, Deed::Escorted, MAP_CAMP);  // this completes the task
         role.send(escortEnded, how);
     } else {
         role.get<Tasks>().giveUp(ownEscort);
-        if (wasTooSlow) tellLoss("镖车没能按时送到。", how);
+        if (how == tooSlow) tellLoss("镖车没能按时送到。", how);
     }
     removeCart();
 }
@@ -278,6 +294,7 @@ void Escorts::refundLostCart() {
     role.get<Mailbox>().send({.title = "押镖", .text = "镖车没能走完。这一趟不计入次数，可以重新押镖。"});
 }
 
+// How many escorts the player has left out yesterday. He can still get their rewards.
 int32_t missedEscorts(Role& role) {
     auto& escort = role.get<Escorts>();
     escort.beginDay();
@@ -286,6 +303,9 @@ int32_t missedEscorts(Role& role) {
 }
 const OnMissed missed(Missed::Escort, {missedEscorts});
 
+// Keeps the cart and the client up to date: when the player enters a scene, a cart that was lost with the end of the
+// server is refunded. After a login the client is told where the cart is. When the player gives up the task, the cart
+// is removed.
 const OnDeed updateCart([](Role& role, Deed deed, int32_t what, int32_t) {
     auto& escort = role.get<Escorts>();
     if (deed == Deed::Entered) escort.refundLostCart();
@@ -294,6 +314,7 @@ const OnDeed updateCart([](Role& role, Deed deed, int32_t what, int32_t) {
     if (hasGivenUpTask && !escortTask(role)) escort.removeCart();
 });
 
+// Shows the offered cart and how many escorts are left today. The escort begins when the player accepts the task.
 const OnCommand offer(beginEscort, [](Role& role, int32_t) {
     auto& escort = role.get<Escorts>();
     return Escort{ownEscort, escort.escortsLeft(), escort.refreshed, escort.quality};
@@ -308,7 +329,7 @@ const OnCommand refresh(refreshEscort, [](Role& role) {
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
     ++escort.refreshed;
-    std::discrete_distribution<int32_t> randomQuality{{4, 3, 2, 1, .5}};
+    std::discrete_distribution<int32_t> randomQuality{{4, 3, 2, 1, .5}};  // better carts are drawn less often
     escort.quality = std::max(escort.quality, randomQuality(lots()));
     return escort.quality;
 });
@@ -332,34 +353,45 @@ const OnCommand protect(Events::s_wudidart, [](Role& role) {
     escort.safeUntil = role.server.seconds() + protectionSeconds;
 });
 
+// Insures the cart. The player gets the whole reward if it is robbed, but only a part if it arrives.
 const OnCommand insure(Events::s_baoxiandart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     if (escort.cart.expired() || escort.isInsured) throw Refused{notAllowed};
     escort.isInsured = 1;
 });
 
-// True if the player has a month card. He can double the rest of a robbed cart for free.
+// True if the player has a valid month card. It gives him a buff for that time.
 bool hasMonthCard(Role& role) {
     int32_t cardState = table("VIP")["vip_month"][1].i("buff_id");
     return role.get<Player>().states.contains(cardState);
 }
 
-// Pays for a multiple of the reward: `extraTimes` is how often the player gets it in addition. After the arrival of the
-// cart he pays before he claims the reward. The rest of a robbed cart is given at once, also without paying.
-const OnCommand multiplyReward(Events::s_awarddart, [](Role& role, int32_t extraTimes) {
+// True if the player can choose now how often he gets the reward in addition. After the arrival of the cart he can do
+// so once, before he claims the reward. For a robbed cart he can also choose 0, which only claims the rest of the
+// reward.
+bool canMultiply(const Role& role, const Escorts& escort, int32_t extraTimes) {
     constexpr int32_t mostExtraTimes = 2;
-    auto& escort = role.get<Escorts>();
+    if (extraTimes > mostExtraTimes) return false;
+    if (escort.isRobbed) return extraTimes >= 0;
     auto task = escortTask(role);
-    bool hasArrived = task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1;
-    int32_t leastExtraTimes = escort.isRobbed ? 0 : 1;
-    bool isAllowed = extraTimes >= leastExtraTimes && extraTimes <= mostExtraTimes;
-    if (!isAllowed || !(escort.isRobbed || hasArrived)) throw Refused{notAllowed};
-    bool isFree = !extraTimes || (extraTimes == 1 && escort.isRobbed && hasMonthCard(role));
+    bool hasArrived = task && task->state == TaskTrackItemVO::DELIVER;
+    bool hasChosen = escort.times != 1;
+    return hasArrived && !hasChosen && extraTimes >= 1;
+}
+
+// The player pays ingots to get the reward `extraTimes` times in addition. The rest of a robbed cart's reward is given
+// at once. With a month card the player can double it for free.
+const OnCommand multiplyReward(Events::s_awarddart, [](Role& role, int32_t extraTimes) {
+    auto& escort = role.get<Escorts>();
+    if (!canMultiply(role, escort, extraTimes)) throw Refused{notAllowed};
+    bool isFreeWithCard = extraTimes == 1 && escort.isRobbed && hasMonthCard(role);
+    bool isFree = extraTimes == 0 || isFreeWithCard;
     if (!isFree) role.get<Bag>().spend(ingot, escortRules()["rate_gold"][extraTimes - 1].i());
     escort.times = extraTimes + 1;
     if (escort.isRobbed) escort.claimRest();
 });
 
+// Gives the player the reward for a cart that has arrived. If it was insured, he gets only a part.
 void claimReward(Role& role) {
     auto& escort = role.get<Escorts>();
     double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;

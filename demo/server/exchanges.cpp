@@ -22,12 +22,13 @@ const OnCommand counts(listPartExchanges, [](Role& role) {
     return exchanges;
 });
 
-// Gives the player the better piece for an ordinary one in his bag.
+// Takes an ordinary piece of equipment from the player's bag, `cid`, and gives him the better piece for the same part.
 const OnCommand exchange(exchangeParts, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;
     int32_t secondClass = classes.size() > 1 ? classes[1] : 0;
     if (!BackChange::isExchangeable(cid, secondClass, role.record.gender)) throw Refused{Texts::conditionsNotMet};
+    // `target` is the better piece, and how often the player can get one for this part.
     auto target = BackChange::getCanUse(cid, secondClass, role.record.gender);
     int32_t part = table("item")[target.cid].i("part");
     int32_t& exchangesOfPart = role.get<Exchanges>().done[part];

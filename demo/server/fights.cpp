@@ -32,8 +32,9 @@ void face(Living& who, Cell target) {
 
 bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
 
+// Tries the eight neighbours of `from`, beginning with the one that is nearest to `to`.
 std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
-    auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
+    auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));  // the first is no step
     sortBy(steps, [&](Cell step) { return std::hypot(from.x + step.x - to.x, from.y + step.y - to.y); });
     for (Cell step : steps) {
         Cell next{from.x + step.x, from.y + step.y};
@@ -52,7 +53,7 @@ constexpr int tolerance = 2;  // cells by which a client may be wrong about the 
 struct Blow {
     static constexpr bool passes = true;
     std::set<int32_t> begun;  // skills that haven't hit yet. There may be several, because some fly to their target
-    int32_t burning = 0;      // the skill that makes the next attack stronger, or 0
+    int32_t prepared = 0;     // the skill that makes the next attack stronger, see useBuff. 0 for none
     Pace luck;                // limits how often the client can claim a special attack
 };
 
@@ -63,49 +64,55 @@ void showAttack(const Living& attacker, const AttackGo& go) {
         if (viewer != &attacker) viewer->role.send(somebodyStruck, shown);
 }
 
-// The strength of a skill, where 1 is an ordinary attack. The skills that a player uses together with his heroes have a
-// level of their own, and become stronger with other skills.
+// By how much a skill multiplies the damage: 1 for an ordinary attack, and more for a skill with a higher level.
+// Combined skills, which a player uses together with his heroes, all have the same level, and other skills can add a
+// bonus.
 double powerOf(Role& role, int32_t skill) {
     bool isCombo = skill == SkillConst::ZhenBaoSkill || !table("hj_skill")[skill].isNull();
     int32_t level = isCombo ? comboLevel(role) : role.get<Skills>().level(skill);
     double comboBonus = isCombo ? role.get<Skills>().ofCombos("other") / 100. : 0;
     return table("skill_prop")[skill][level - 1].d("power", 100) / 100 * (1 + comboBonus);
 }
-// True if the attack is a special one, which does more damage. The client decides that by chance. The server refuses
-// special attacks that come more often than their probability allows.
+// True if the attack is a special one, which does more damage. The client draws by lot which attacks are special, and
+// the probability depends on the level of the passive skill GONGSHA. If a client claims special attacks more often than
+// that, the server treats them as ordinary ones.
 bool isSpecial(Role& role, const AttackGo& go) {
     constexpr int64_t luckyTime = 10'000;  // milliseconds for which the client can be luckier than the average
-    int32_t level = go.skillLvl == SkillConst::Special ? role.get<Skills>().level(SkillConst::GONGSHA) : 0;
+    if (go.skillLvl != SkillConst::Special) return false;
+    int32_t level = role.get<Skills>().level(SkillConst::GONGSHA);
+    // A player without the skill has level 0. It has no row, so his chance is 0.
     int32_t chancePercent = table("skill_prop")[SkillConst::GONGSHA][level - 1]["per_attack"][0].i();
     if (!chancePercent) return false;
     int64_t averagePause = SkillConst::Attacktimer * 100 / chancePercent;
     return role.get<Blow>().luck.allows(role.server.now(), averagePause, luckyTime);
 }
-// The factor for the damage of an attack: the strength of its skill, increased by the skill `burning` that the player
-// has prepared for his next attack (0 for none), or else by a special attack.
-double powerOf(Role& role, const AttackGo& go, int32_t burning) {
+// By how much an attack multiplies the damage: the factor of its skill, times that of the skill `prepared`, which the
+// player has used to make this attack stronger. If `prepared` is 0, a special attack counts instead.
+double attackPower(Role& role, const AttackGo& go, int32_t prepared) {
     constexpr double specialFactor = 1.5;
     double factor = 1;
-    if (burning) factor = powerOf(role, burning);
+    if (prepared) factor = powerOf(role, prepared);
     else if (isSpecial(role, go)) factor = specialFactor;
     return powerOf(role, go.skillId) * factor;
 }
 
-// How much life the healing skill gives back.
+// How much life the healing skill gives back. `power` is the factor for the skill's level.
 int64_t healing(const Player& player, double power) {
     constexpr size_t healingAttribute = 6;
     constexpr int64_t least = 10;
     return std::max(least, static_cast<int64_t>(player.strength()[healingAttribute] * power));
 }
-// The strength of the state that a skill brings, in per cent.
+// The strength of the buffs and debuffs that a skill causes, in percent.
 int32_t strengthOf(Role& role, int32_t skill) {
     return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].i("value");
 }
 
-// Applies the effects of a skill to a target: damage or healing, and states such as poison.
+// Applies the effects of a skill to a target: damage or healing, and then the buffs and debuffs that the skill causes,
+// such as poison.
 void apply(Player& player, Living& target, int32_t skill, double power) {
     if (!SkillUtil::doesGood(skill)) strike(player, target, power);
-    else if (skill == healingSkill) hurt(target, -healing(player, power), Hurt::Plain, player);
+    else if (skill == healingSkill)
+        hurt(target, -healing(player, power), Hurt::Plain, player);  // negative damage heals
     for (const Value& state : table("skill")[skill]["effect"].items()) {
         int32_t seconds = table("state")[state.i()].i("last");
         affect(target, state.i(), strengthOf(player.role, skill), seconds, player);
@@ -118,8 +125,8 @@ bool canHit(Player& player, Living& target, int32_t skill, int distance) {
     return SkillUtil::doesGood(skill) || mayStrike(player, target);
 }
 
-// Hits the targets that the client has named. `limit` contains the range of the skill, and its highest number of
-// targets.
+// Applies a skill to the targets that the client has named, except those that it can't hit. `limit` contains the range
+// of the skill, and its highest number of targets.
 void hitTargets(Player& player, const AttackGo& go, const Value& limit, double power) {
     int distance = limit.i("distance") + limit.i("range") + tolerance;
     int32_t targetsLeft = std::max(limit.i("object"), 1);
@@ -134,20 +141,29 @@ void hitTargets(Player& player, const AttackGo& go, const Value& limit, double p
     }
 }
 
-// Carries out a skill at the moment when it hits. Some skills have rules of their own in OnSpell.
+// Returns the skill that the player has prepared with useBuff if this attack uses it up, otherwise 0. The field
+// `skillLvl` isn't a level: it is 0 for a plain attack, 1 for a special one, and for an attack that uses up a prepared
+// skill it is the number of this skill's buff.
+int32_t takePreparedSkill(Role& role, const AttackGo& go) {
+    bool usesUpBuff = go.skillLvl > SkillConst::Special;
+    if (!usesUpBuff) return 0;
+    return std::exchange(role.get<Blow>().prepared, 0);
+}
+
+// Carries out a skill at the moment when it hits. Some skills have a function of their own in OnSpell. The others hit
+// the targets that the client has named.
 void landSkill(Player& player, const AttackGo& go) {
     constexpr int32_t practiceForUse = 10;
     Role& role = player.role;
-    int32_t burning = 0;  // the skill that the player has prepared with useBuff, if this attack uses it
-    bool usesBurning = go.skillLvl > SkillConst::Special;
-    if (usesBurning) burning = std::exchange(role.get<Blow>().burning, 0);
-    double power = powerOf(role, go, burning);
+    int32_t prepared = takePreparedSkill(role, go);
+    double power = attackPower(role, go, prepared);
     role.get<Skills>().practise(go.skillId, practiceForUse);
     auto* spell = OnSpell::find(go.skillId);
     if (!spell)
         spell = OnSpell::find(go.skillId - SkillConst::secret);  // an improved skill has the rules of the usual one
-    if (spell) (*spell)(player, go, power);
-    else hitTargets(player, go, table("skill")[burning ? burning : go.skillId]["limit"], power);
+    if (spell) return (*spell)(player, go, power);
+    int32_t skillWithRange = prepared ? prepared : go.skillId;
+    hitTargets(player, go, table("skill")[skillWithRange]["limit"], power);
 }
 
 // Begins an attack. Some skills hit their targets at once. For the others the client sends another command when they
@@ -157,7 +173,7 @@ const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     if (!player.scene) throw Refused{notNow};
     if (player.hp <= 0) throw Refused{playerDead};
     auto target = go.targets.empty() ? nullptr : player.scene->find<Living>(go.targets[0]);
-    int32_t refusal = target ? target->whyEnough(player) : 0;
+    int32_t refusal = target ? target->whyEnough(player) : 0;  // such as "you can't rob more carts today"
     if (refusal) throw Refused{refusal};
     role.get<Skills>().use(go.skillId);
     player.dir = go.dir;
@@ -167,7 +183,7 @@ const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     else role.get<Blow>().begun.insert(go.skillId);
 });
 
-// A skill that has begun hits its targets.
+// The client tells that a skill that has begun hits its targets now.
 const OnCommand hit(landBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     bool hasBegun = role.get<Blow>().begun.erase(go.skillId) > 0;
@@ -181,7 +197,7 @@ const OnCommand hit(landBlow, [](Role& role, const AttackGo& go) {
 const OnCommand buff(useBuff, [](Role& role, int32_t id) {
     if (!has(SkillConst::BUFFAttack, id)) throw Refused{notNow};
     role.get<Skills>().use(id);
-    role.get<Blow>().burning = id;
+    role.get<Blow>().prepared = id;
     return id;
 });
 
@@ -191,17 +207,22 @@ struct Revivals {
     static constexpr const char* saved = "revivals";
     explicit Revivals(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day); }
+    // Resets the price when a new day has begun. Free revivals that are left stay.
     void beginDay() {
-        if (!role.server.updateDay(day) || role.record.resvenum >= 0) return;
+        bool isNewDay = role.server.updateDay(day);
+        bool hasPaid = role.record.resvenum < 0;
+        if (!isNewDay || !hasPaid) return;
         role.record.resvenum = 0;
         role.send(freeRevivalsChanged, role.record.resvenum);
     }
-    // Takes a free revival or ingots.
+    // Takes a free revival, or ingots if none is left. The price rises by "add_gold" each time.
     void pay() {
-        const Value& price = table("fight_sundry")[3];
         int32_t& freeRevivals = role.record.resvenum;
-        int32_t cost = freeRevivals > 0 ? 0 : price.i("gold") - freeRevivals * price.i("add_gold");
-        role.get<Bag>().spendIngots(cost);
+        if (freeRevivals <= 0) {
+            const Value& price = table("fight_sundry")[3];
+            int32_t timesPaid = -freeRevivals;
+            role.get<Bag>().spendIngots(price.i("gold") + timesPaid * price.i("add_gold"));
+        }
         --freeRevivals;
     }
     Role& role;
@@ -214,12 +235,13 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 // Revives the player in the village, or on the spot. On the spot it costs something in the open world, but not in
 // dungeons and battles.
 const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
-    constexpr int32_t firstDungeon = 20000;
+    constexpr int32_t firstDungeon = 20000;  // dungeons and battles have this scene id or a higher one
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    bool isOutOfContest = onTheSpot && record.sceneId == MAP_ZHENGFENG;
-    if (record.hp > 0 || !player.scene || isOutOfContest) throw Refused{notNow};
+    // In this contest players can't revive on the spot.
+    bool isForbidden = onTheSpot && record.sceneId == MAP_ZHENGFENG;
+    if (record.hp > 0 || !player.scene || isForbidden) throw Refused{notNow};
     role.get<Revivals>().beginDay();
     bool isPaid = onTheSpot && player.scene->id < firstDungeon;
     if (isPaid) role.get<Revivals>().pay();
@@ -231,7 +253,8 @@ const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     return Revived{player.put(scene, place), record.hp, record.mp, record.NeiGong};
 });
 
-// Bosses sometimes curse a player whom they hit: he is weak for some seconds, or is turned into something else.
+// One of ten hits of a boss also curses its target, for eight seconds. The target becomes weak, or a boss that is a
+// mage transforms it into another figure. Other monsters never curse.
 void curse(const Monster& boss, Living& target) {
     constexpr int32_t transformed = 31, weak = 52, percent = 20, seconds = 8;
     constexpr float probability = .1f;
@@ -248,6 +271,8 @@ void giveUp(Monster& monster) {
     scene.walk(monster, stepTo(scene, monster.cell(), monster.home));
 }
 
+// Called when a monster's attack hits. Does nothing if the fight has ended since the attack began, or if the target has
+// moved away.
 void landAttack(Monster& monster, Living& target) {
     bool isStillFighting = monster.scene && monster.scene == target.scene && monster.foe == target.id;
     if (!isStillFighting || monster.hp <= 0) return;
@@ -255,7 +280,8 @@ void landAttack(Monster& monster, Living& target) {
     strike(monster, target);
     curse(monster, target);
 }
-// Shows the attack at once. It hits a moment later, when the client has shown the movement.
+// The monster attacks a target beside it. The players nearby see the attack at once. It hits a moment later, when their
+// clients have shown the monster's movement.
 void attack(Monster& monster, Living& target) {
     constexpr int pause = 1600, untilHit = 350;
     Scene& scene = *monster.scene;
@@ -281,6 +307,7 @@ void fightBack(Monster& monster) {
 
 }  // namespace fights
 
+// A monster that has no enemy yet begins to fight the attacker. For players and other figures this does nothing.
 void provoke(Living& target, const Living& attacker) {
     constexpr int64_t reactionTime = 300;
     auto* monster = target.as<Monster>();
@@ -290,22 +317,30 @@ void provoke(Living& target, const Living& attacker) {
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + reactionTime);
 }
 
-// The seconds until a killed monster is alive again. Some bosses come only at certain hours, and those in the ring once
-// a day.
-static int32_t secondsAway(const Monster& monster) {
-    constexpr int32_t usual = 12, usualOfBosses = 60, day = 86400, zone = 8 * 3600;
-    const Value& hours = table("elite")[monster.record.cid]["interval"];
-    bool isBoss = monster.row.i("boss"), isDaily = isBoss && isRing(monster.scene->id);
-    if (!hours.size() && !isDaily) return isBoss ? usualOfBosses : usual;
-    int32_t now = (monster.scene->server.seconds() + zone) % day;
-    if (!hours.size()) return day - now;
+// The seconds from `now` until the next of the given times of day. `now` is the time in seconds since midnight, and
+// `times` contains numbers such as 930 for 9:30.
+static int32_t secondsUntilNext(const Value& times, int32_t now) {
+    constexpr int32_t day = 86400;
     int32_t untilNext = day;
-    for (const Value& hour : hours.items()) {
-        int32_t secondOfDay = DateUtil::getTimeMint(hour.i()) * 60;
-        int32_t untilHour = secondOfDay > now ? secondOfDay - now : secondOfDay + day - now;
-        untilNext = std::min(untilNext, untilHour);
+    for (const Value& hhmm : times.items()) {
+        int32_t secondOfDay = DateUtil::getTimeMint(hhmm.i()) * 60;
+        bool isToday = secondOfDay > now;
+        int32_t untilTime = isToday ? secondOfDay - now : secondOfDay + day - now;
+        untilNext = std::min(untilNext, untilTime);
     }
     return untilNext;
+}
+
+// The seconds until a killed monster comes back. Some monsters have fixed times of day in the table "elite". Without
+// them, bosses in the ring come back at midnight, other bosses after a minute, and usual monsters after 12 seconds.
+static int32_t secondsAway(const Monster& monster) {
+    constexpr int32_t usual = 12, usualOfBosses = 60, day = 86400, zone = 8 * 3600;
+    const Value& times = table("elite")[monster.record.cid]["interval"];
+    int32_t now = (monster.scene->server.seconds() + zone) % day;  // seconds since midnight
+    if (times.size()) return secondsUntilNext(times, now);
+    bool isBoss = monster.row.i("boss");
+    if (isBoss && isRing(monster.scene->id)) return day - now;
+    return isBoss ? usualOfBosses : usual;
 }
 
 // The player who has killed the monster, and the members of his team nearby. All of them get its experience.
@@ -318,7 +353,8 @@ static std::vector<Player*> winnersOf(Player& killer, const Monster& monster) {
     return winners;
 }
 
-// Rewards the players who have killed the monster.
+// Gives loot and experience for a killed monster, and reports the kill to the features that count kills. `killer` is
+// the player who has killed it. The members of his team nearby get the same experience.
 static void rewardWinners(const Monster& monster, Player& killer) {
     const Scene& scene = *monster.scene;
     auto cid = static_cast<int32_t>(monster.record.cid);
@@ -331,17 +367,19 @@ static void rewardWinners(const Monster& monster, Player& killer) {
     did(killer.role, Deed::Killed, cid);
     for (Player* winner : winners)
         if (winner != &killer) did(winner->role, Deed::Helped, cid);
+    // The loot belongs to the player whom the monster's record names, or else to the one who has killed it.
     int64_t owner = monster.record.killer ? monster.record.killer : killer.id;
     dropLoot(monster, owner);
     int32_t exp = monster.row.i("exp", monster.row.i("lvl") * 10);
     for (Player* winner : winners) gainExp(winner->role, OnExpRate::raise(winner->role, exp));
 }
 
+// Called when the monster was killed. In a public scene it comes back after some time, unless a player has summoned it.
 void Monster::fall(Living& killer) {
     constexpr int64_t usualTime = 3000;
     Scene& scene = *this->scene;
     if (scene.refills && !isCalled) scene.spawnLater(static_cast<int32_t>(record.cid), home, secondsAway(*this));
-    busyUntil = std::numeric_limits<int64_t>::max();
+    busyUntil = std::numeric_limits<int64_t>::max();  // it does nothing any more
     record.time = scene.server.seconds();
     // Corpses in which players can dig lie there for longer.
     int64_t diggingTime = row.i("isdead") * 1000;

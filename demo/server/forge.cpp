@@ -34,10 +34,11 @@ const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
     return answer;
 });
 
-// Tries to raise the level of a part. Every tenth attempt fails.
+// Tries to raise the level of a part, for an item and coins. Every tenth attempt fails. At the highest level there is
+// no price for a next one, and the command is refused.
 const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& places = role.get<Places>();
-    int32_t& level = placeIn(places.levels, int64_t{part} - 1, topLevel);
+    int32_t& level = placeIn(places.levels, int64_t{part} - 1, topLevel);  // throws Refused{} if there is no such part
     const Value& cost = table("part_refine")["rafine"][level + 1];
     if (cost.isNull()) throw Refused{topLevel};
     role.get<Bag>().spend({{cost.i("item_id"), cost.i("item_num")}, {coins, cost.i("copper")}});
@@ -45,12 +46,12 @@ const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32
     bool succeeds = places.tries % 10 != 0;
     if (succeeds) {
         ++level;
-        for (auto onWear : OnWear::all()) onWear(role);
+        for (auto onWear : OnWear::all()) onWear(role);  // features that depend on the equipment are told
     }
     return Enhanced{succeeds, 0, part, level};
 });
 
-// How much luck the worn weapon can still get from oil.
+// How much luck the worn weapon can still get from oil. No more bottles than that are used up at once.
 constexpr int32_t mostLuck = 9;
 int64_t missingLuck(Role& role, const Value&) {
     constexpr int32_t noWeapon = -1306;
@@ -67,6 +68,7 @@ int32_t nextLuckChange(Role& role, bool isGoodOil) {
     if (isGoodOil || turn % 2 == 1) return 1;
     return turn ? 0 : -1;
 }
+// Uses `count` bottles of oil on the worn weapon, one after the other. The client is told the result of each.
 const OnUse oil("lucky", missingLuck, [](Role& role, const Value& effect, int32_t count) {
     ItemRecord weapon = *role.get<Bag>().worn(weaponPart);
     bool isGoodOil = effect.i("value") == 1;
@@ -78,15 +80,15 @@ const OnUse oil("lucky", missingLuck, [](Role& role, const Value& effect, int32_
     role.get<Bag>().change(weapon);
 });
 
-// Adds what the level of a part brings for the player's class.
+// Adds to `sum` the attributes that a part has at this level. The table has them for each attribute, class and level.
 void addPart(std::vector<Value>& sum, const Role& role, int32_t part, int32_t level) {
     const Value& attributes = table("part_refine")["shuxing"][part]["property"];
-    int32_t job = role.record.faction - 1;
+    int32_t classIndex = role.record.faction - 1;
     for (size_t i = 0; i < std::min(sum.size(), attributes.size()); ++i)
-        sum[i] = sum[i].d() + attributes.items()[i][job][level - 1].d();
+        sum[i] = sum[i].d() + attributes.items()[i][classIndex][level - 1].d();
 }
-// The attributes from the levels of the parts, and the luck of the weapon. A part counts only while something is worn
-// there.
+// The attributes that the player gets from the levels of the parts, and the luck of his weapon. A part counts only
+// while a piece of equipment is worn there. If all parts have reached a certain level, there is a bonus.
 const OnProperty property([](Role& role) {
     std::vector<Value> sum(Strength::count, 0);
     const auto& levels = role.get<Places>().levels;
@@ -100,6 +102,7 @@ const OnProperty property([](Role& role) {
     return total;
 });
 
+// Players who look at this player's equipment also see the levels of the parts.
 const OnLook look([](Role& other, LookedAt& seen) {
     const auto& levels = other.get<Places>().levels;
     for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].reglvl = levels[i];

@@ -37,6 +37,7 @@ XinHuoDong stateOf(Role& role) {
         int32_t state = XinHuoDong::NotYet;
         if (piece < claimedPieces) state = XinHuoDong::Taken;
         if (piece == claimedPieces && fulfilled == Both) state = XinHuoDong::Claimable;
+        // The client marks the fulfilled conditions of each piece.
         if (fulfilled) activity.anum.push_back({piece, fulfilled});
         activity.state.push_back({piece, state});
         ++piece;
@@ -44,6 +45,7 @@ XinHuoDong stateOf(Role& role) {
     return activity;
 }
 
+// Gives the player the piece, and stores that he has claimed one more.
 const OnActivity outfit(id, stateOf, [](Role& role, int32_t piece) {
     if (stateOf(role).stateOf(piece) != XinHuoDong::Claimable) throw Refused{Texts::conditionsNotMet};
     Award award = awardFor(role, table("other_activity")[id][piece]);

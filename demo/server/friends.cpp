@@ -22,7 +22,7 @@ namespace friends {
 using namespace demo;
 
 constexpr int32_t noSuchPlayer = -2351, alreadyFriends = -2352, isBlocked = -2353;
-enum Notice : int32_t { Accepted, Declined };
+enum Notice : int32_t { Accepted, Declined };  // the answer to a request, as the client of the asking player gets it
 
 using Ids = std::vector<int64_t>;
 
@@ -32,7 +32,7 @@ struct Friends {
     Ids asking;  // players who have asked him to become their friend
 };
 
-// Limits how often others can disturb the player with requests, by their ids.
+// Limits how often each other player can send requests to this one. The keys are the ids of the other players.
 struct Disturbed {
     static constexpr bool passes = true;
     std::map<int64_t, Pace> by;
@@ -61,11 +61,13 @@ std::vector<FriendVO> entriesFor(Role& role, const Ids& ids) {
     return entries;
 }
 
+// Adds the id to the list unless it is there already.
 void add(Ids& ids, int64_t id) {
     if (!std::ranges::count(ids, id)) ids.push_back(id);
 }
 
-// Answers a command with one of the lists.
+// Returns one of the player's lists in the form that the client shows. It is used as the function of the commands
+// below.
 template <Ids Friends::*ids> struct List {
     std::vector<FriendVO> operator()(Role& role) const { return entriesFor(role, role.get<Friends>().*ids); }
 };
@@ -73,7 +75,8 @@ template <Ids Friends::*ids> struct List {
 const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listBlocked, List<&Friends::blacklist>{}),
     enemies(listFoes, List<&Friends::enemies>{}), asking(Events::s_friendsend, List<&Friends::asking>{});
 
-// Asks another player to become a friend.
+// Stores the request of the player `role` to become a friend of `other`, and tells the other player's client. Throws
+// Refused{} if `other` is null, is already a friend or has blocked the player.
 void ask(Role& role, Maybe<Role> other) {
     if (!other || other == &role) throw Refused{noSuchPlayer};
     if (has(role.get<Friends>().friends, other->record.id)) throw Refused{alreadyFriends};
@@ -87,13 +90,15 @@ const OnCommand askThem(Events::s_addfriend, [](Role& role, const Ids& ids) {
 const OnCommand askByName(Events::s_addfriend_name,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
+// Adds a player to the friends, and removes him from the blacklist and from the open requests.
 void addFriend(Role& role, int64_t id) {
     auto& lists = role.get<Friends>();
     std::erase(lists.blacklist, id);
     std::erase(lists.asking, id);
     add(lists.friends, id);
 }
-// Accepts or declines the request of one player, or of all if `id` is 0.
+// Accepts or declines the request of one player, or all requests if `id` is 0. An accepted player and this one become
+// friends of each other. The players who have asked are told the answer.
 const OnCommand answer(Events::s_friendaddinfo, [](Role& role, int32_t isRefusal, int64_t id) {
     auto& requests = role.get<Friends>().asking;
     Ids answered = id ? Ids{id} : requests;
@@ -111,6 +116,7 @@ const OnCommand answer(Events::s_friendaddinfo, [](Role& role, int32_t isRefusal
 
 const OnCommand forget(Events::s_delfriend,
                        [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
+// Adds a player to the blacklist, and removes him from the friends and from the open requests.
 const OnCommand block(Events::s_addblack, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || other == &role) throw Refused{noSuchPlayer};
@@ -143,10 +149,10 @@ bool showsName(Role& other, const Role& role) {
     bool isListed = has(lists.friends, id) || has(lists.blacklist, id) || has(lists.enemies, id);
     return isListed || whispersWith(other, id);
 }
-// Tells the new name of a player to all who have him in a list or exchange private messages with him. The chat
-// identifies players by their names.
+// When a player has changed his name, the new one is sent to all players who have him in a list or exchange private
+// messages with him, because their clients still show the old one.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t newName = 3;
+    constexpr int32_t newName = 3;  // says in the message appearanceChanged that the name has changed
     bool isRenamed = deed == Deed::Asked && what == Events::s_changname.id;
     if (!isRenamed) return;
     role.server.accounts.eachRole([&](Role& other) {
@@ -164,6 +170,8 @@ const OnFall killed([](Role& victim, Living& killer) {
 
 }  // namespace friends
 
+// True if `other` is on the player's blacklist, or if he has sent him too many requests: a few are allowed at once, and
+// then one each ten seconds. Each call that returns false counts as a request.
 bool demo::blocks(Role& role, const Role& other) {
     constexpr int64_t pause = 10'000, requestsAtOnce = 3;
     int64_t id = other.record.id;

@@ -37,14 +37,18 @@ bool isSold(const Role& role) {
     int32_t saleSeconds = table("activity_info")[Activities::tzYueKaId].i("duration_elapse");
     return role.server.seconds() < Server::startOf(openingDate) + saleSeconds;
 }
-// Each tier of the fund has a row for each day on which it pays. The row of day 1 is the purchase itself.
+// Each tier of the fund has a row for each day on which it pays a reward. The player buys the tier by claiming the row
+// of day 1.
 constexpr int32_t purchaseDay = 1;
+// True if the player can claim this row: the row of day 1 while he can buy the tier, and the others from their day on.
 bool isTierDue(const Role& role, int32_t, const Value& row) {
     int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), rowDay = row.i("get_condition1");
     if (rowDay > purchaseDay) return day >= rowDay;
     bool wasBought = day != 0;
     return !wasBought && isSold(role);
 }
+// Takes the price when the player claims the row of day 1, and stores the date of the purchase. The rewards of the
+// other days cost nothing.
 void payForTier(Role& role, int32_t, const Value& row) {
     if (row.i("get_condition1") > purchaseDay) return;
     role.get<Bag>().spend(ingot, row.i("get_condition1_num"));
@@ -68,12 +72,15 @@ int32_t dayOfCard(Role& role, int32_t card) {
     auto lastDay = static_cast<int32_t>(daysOf(card).size());
     return day <= lastDay ? day : 0;
 }
+// Gives the player the reward of a card for this day, and stores that he has it. Throws Refused{} if he already has
+// today's reward or no room in the bag.
 void payToday(Role& role, int32_t card, const Activities::Row& day) {
     Award award = awardFor(role, day.row);
     role.get<Bag>().claim(role.get<Funds>().taken[card], role.server.date(), award.items, award.counts);
 }
 
-// Sends the rewards for the days on which the player wasn't online, in one letter.
+// Sends the rewards of all earlier days that the player hasn't claimed, in one letter. `date` runs through the days of
+// the card, from the day of the purchase on.
 void payMissedDays(Role& role, int32_t card, int32_t purchaseDate) {
     int32_t& lastPaidDate = role.get<Funds>().taken[card];
     Mailbox::Letter letter{.title = "周卡月卡奖励", .text = "你没有上线的日子，奖励都在这里。"};
@@ -111,7 +118,8 @@ XinHuoDong stateOfCards(Role& role) {
 const OnActivity cards(Activities::tzilc, stateOfCards, [](Role& role, int32_t index) {
     if (stateOfCards(role).stateOf(index) != XinHuoDong::Claimable) throw Refused{Texts::notClaimable};
     int32_t card = numberOf(table("other_activity")[Activities::tzilc][index]);
-    payToday(role, card, daysOf(card)[dayOfCard(role, card) - 1]);
+    int32_t today = dayOfCard(role, card);
+    payToday(role, card, daysOf(card)[today - 1]);
 });
 
 // Cards are items in the local server, which has no payments with money. Using a card pays for the first day at once.

@@ -21,7 +21,8 @@ struct Furnace {
     static constexpr const char* saved = "furnace";
     template <class S> void body(S& s) { s(record.jifen, record.lvl, record.money, record.shopDic); }
 
-    // Adds points, and returns true if the furnace has reached a higher level.
+    // Adds points, and returns true if the furnace has reached a higher level. Each level uses up the points that it
+    // needs. Levels are counted from 0.
     bool gain(int32_t points) {
         int32_t levelBefore = record.lvl, highestLevel = static_cast<int32_t>(rules("level").size()) - 1;
         record.jifen += points;
@@ -33,7 +34,8 @@ struct Furnace {
         }
         return record.lvl > levelBefore;
     }
-    // How often the player has bought an item of the shop. Missing entries are added with 0.
+    // How often the player has bought an item of the shop: the entry `entry` on the page `pageIndex`. The caller can
+    // change the number. If the player has never bought the item, an entry with 0 is added.
     int32_t& boughtOf(int32_t pageIndex, int32_t entry) {
         auto& pages = record.shopDic;
         if (!findIn(pages, pageIndex, &FurnaceRecord::Page::index)) pages.push_back({pageIndex, {}});
@@ -60,7 +62,8 @@ void checkItems(Role& role, const std::vector<SlotCount>& slots) {
     }
 }
 
-// Melts items. Hotter kinds of fire yield more, but cost ingots. Returns 1 if the furnace has reached a higher level.
+// Melts items into points and money. The player chooses a kind of fire: hotter ones yield more, but cost ingots.
+// Returns 1 if the furnace has reached a higher level, otherwise 0.
 const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Bag& bag = role.get<Bag>();
@@ -73,7 +76,7 @@ const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     Furnace& furnace = role.get<Furnace>();
     int32_t points = 0;
     for (const ItemRecord& item : bag.take(wanted.items, Went::HandedIn)) {
-        const Value& yield = yieldOf(item.cid);
+        const Value& yield = yieldOf(item.cid);  // the points and the money for one item
         points += yield[0].i() * item.counts * pointsPercent / 100;
         furnace.record.money += yield[1].i() * item.counts * moneyPercent / 100;
     }
@@ -81,13 +84,15 @@ const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     return int32_t{furnace.gain(points)};
 });
 
-// Buys items in the shop of the furnace.
+// Buys items in the shop of the furnace. `wanted.count` is how often the player buys the entry. The columns of a page
+// have for each entry its price ("sub_num"), how many items it contains ("item_num") and how often it can be bought
+// ("limit_num").
 const OnCommand buy(buyFromFurnace, [](Role& role, const FurnacePurchase& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Furnace& furnace = role.get<Furnace>();
     const Value& page = rules("shop")[wanted.page];
     const Value& item = page["shop_item"][wanted.entry];
-    bool isPageOpen = furnace.record.lvl + 1 >= page.i("level");
+    bool isPageOpen = furnace.record.lvl + 1 >= page.i("level");  // the table counts levels from 1
     if (item.isNull() || wanted.count <= 0 || !isPageOpen) throw Refused{Texts::conditionsNotMet};
     int32_t& bought = furnace.boughtOf(wanted.page, wanted.entry);
     int32_t purchasesLeft = page["limit_num"][wanted.entry].i() - bought;
