@@ -25,7 +25,7 @@ std::string activityTime(int32_t hid, bool withClock) {
 
 int64_t activityLeft(int32_t hid) {
     const Value& row = table("activity_info")[hid];
-    // The training of a player runs for some time after he has started it.
+    // The training has a duration instead of dates. The server tells when it has started.
     if (int32_t duration = row.i("duration_elapse")) {
         int64_t start = session<XinHuoDongGanS>().special(XinHuoDongGanS::TrainingStart);
         return std::max(0, GlobalConfig::daojishi(start + duration));
