@@ -9,12 +9,13 @@ namespace demo {
 // activity is over, he gets it by mail.
 struct Due {
     std::string source;  // the key of the feature in OnDue
-    // The number of the reward, and the day or week for which it is. `period` is 0 for a reward that doesn't come
-    // again.
+    // The number of the reward, and the day or week for which it is, or noPeriod.
     int32_t row = 0, period = 0;
     std::string title;  // the title of the letter
     std::vector<ItemCount> items;
 };
+
+constexpr int32_t noPeriod = 0;  // for rewards that can be claimed only once, and not again each day or week
 
 // Collects the claimable rewards of the feature `source`.
 class DueList {

@@ -19,7 +19,6 @@ using namespace demo;
 using Activities = XinHuoDongGanS;
 
 constexpr size_t winsKept = 20;
-constexpr int32_t noPeriod = 0;  // for rewards that can be claimed only once, and not again each day or week
 
 // The tree and the goddess run in the first days of a server, and later whenever the operator starts them again.
 const OnActivity goddess(Activities::NVShenCiFuId, OnActivity::never);

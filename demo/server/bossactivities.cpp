@@ -19,8 +19,6 @@ namespace bossactivities {
 
 using namespace demo;
 
-constexpr int32_t noPeriod = 0;  // for rewards that can be claimed only once, and not again each day or week
-
 // How many bosses the player has killed, and the rewards that he has claimed: those for his own number, and those for
 // the number of all players.
 struct Hunter {

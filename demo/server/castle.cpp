@@ -418,7 +418,8 @@ const OnCommand claimThroneReward(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, 
 void listThroneRewards(const Role& role, DueList& due) {
     for (const ThroneGrade& grade : throneOf(role).grades) {
         const Value& award = table("league_battle_award")[grade.num];
-        if (grade.state == ThroneGrade::Claimable) due.add(grade.num, 0, award["award_item"], award["award_num"]);
+        if (grade.state == ThroneGrade::Claimable)
+            due.add(grade.num, noPeriod, award["award_item"], award["award_num"]);
     }
 }
 // Stores that a throne reward was sent by mail, and gives the player its title.

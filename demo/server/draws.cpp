@@ -60,7 +60,7 @@ const OnActivity wheel(Activities::ybZhuan, wheelState, claimFromWheel);
 
 void listPool(const Role& role, DueList& due) {
     int32_t pool = role.get<IngotWheel>().pool;
-    if (pool && isActivityOn(role, Activities::ybZhuan)) due.add(0, 0, {{ingot, pool}});
+    if (pool && isActivityOn(role, Activities::ybZhuan)) due.add(0, noPeriod, {{ingot, pool}});
 }
 // Empties the pool after its ingots were sent by mail.
 void bookPool(Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }

@@ -91,7 +91,7 @@ void listDue(const Role& role, DueList& due) {
         std::vector<int32_t> won = valueIn(role.get<WheelPrizes>().won, wheel);
         while (isActivityOn(role, wheel) && canTurn(role, wheel, won)) {
             ItemCount prize = nextPrize(wheel, won);
-            due.add(wheel * 100 + static_cast<int32_t>(won.size()), 0, {prize});
+            due.add(wheel * 100 + static_cast<int32_t>(won.size()), noPeriod, {prize});
             won.push_back(prize.cid);
         }
     }

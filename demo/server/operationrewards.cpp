@@ -180,7 +180,7 @@ void listDue(const Role& role, DueList& due) {
         for (int32_t place = 0; const ActivityItemOV& reward : activity.itemObjArr) {
             int32_t times = claimableTimes(activity, reward, INT32_MAX);
             auto [items, counts] = listsOf(reward.items, times);
-            if (times > 0) due.add(id * 100 + place, 0, items, counts).title = activity.name;
+            if (times > 0) due.add(id * 100 + place, noPeriod, items, counts).title = activity.name;
             ++place;
         }
     }

@@ -69,7 +69,7 @@ void listClimbs(const Role& role, DueList& due) {
     int32_t price = std::max(step.i("recharge_num"), 1), charged = role.get<Effort>().chargedInAll();
     for (int32_t used = climber.used + price; used <= charged; used += price) {
         FoundItem prize = prizeOf(step);
-        due.add(used, 0, {{prize.itemId, prize.itemNum}});
+        due.add(used, noPeriod, {{prize.itemId, prize.itemNum}});
     }
 }
 const OnDue climbs("步步高升", {listClimbs});

@@ -73,7 +73,7 @@ const OnCommand turn(turnLuckyWheel, [](Role& role) {
 void listTurns(const Role& role, DueList& due) {
     if (runningOperationOf(role, ActivityVO::Wheel).isNull()) return;
     for (int32_t turn = role.get<Luck>().turns; hasTurn(role, turn); ++turn)
-        due.add(turn, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
+        due.add(turn, noPeriod, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
 }
 const OnDue turns("幸运转盘", {listTurns});
 
@@ -119,7 +119,7 @@ void listChests(const Role& role, DueList& due) {
     const auto& luck = role.get<Luck>();
     for (int32_t chest = 0; isEarned(luck, chest); ++chest)
         if (!has(luck.opened, chest))
-            due.add(chest, 0, {{grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1)}});
+            due.add(chest, noPeriod, {{grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1)}});
 }
 const OnDue chests("幸运夺宝", {listChests});
 
