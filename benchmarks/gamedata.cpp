@@ -33,7 +33,7 @@ const std::string& packedTable() {
     return packed;
 }
 
-// Only the decompression, which is a part of reading a table.
+// Measures how long the packed table takes to decompress. The benchmark ReadTables also includes the parsing.
 void InflateAlone(benchmark::State& state) {
     size_t size = inflate(packedTable(), Deflate::Raw)->size();
     std::string out(size, '\0');

@@ -52,7 +52,7 @@ void Wood(benchmark::State& state) {
 BENCHMARK(Wood)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 #ifdef PEERS
-// The same scene and the same routes as in Wood, searched with libtcod.
+// Searches for the paths of the benchmark Wood, in the same random forest, with libtcod, to compare the speed.
 void WoodWithLibtcod(benchmark::State& state) {
     Grid grid = wood(int(state.range(0)));
     std::vector<Route> routes = routesIn(grid);

@@ -80,7 +80,8 @@ void MovingEntities(benchmark::State& state) {
 }
 BENCHMARK(MovingEntities)->Unit(benchmark::kMicrosecond);
 
-// The same sprites as in MovingSprites, drawn by SDL.
+// Draws as many moving sprites as the benchmark MovingSprites, but with the renderer of SDL, to compare the processor
+// time.
 void SdlRenderer(benchmark::State& state) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");

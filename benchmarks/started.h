@@ -25,7 +25,7 @@ struct Started {
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
         return status ? std::nullopt : std::optional(time.count());
     }
-    // What the last program has printed.
+    // Returns the output of the program that was run last.
     std::string output() const { return readFile(folder + "/output").value_or(""); }
 
     // The command that starts the client with this package and server.

@@ -55,7 +55,7 @@ void ChangingTexts(benchmark::State& state) {
 BENCHMARK(ChangingTexts)->Unit(benchmark::kMicrosecond);
 
 #ifdef PEERS
-// The same changing texts as in ChangingTexts, drawn with Dear ImGui.
+// Draws the changing texts of the benchmark ChangingTexts with Dear ImGui, to compare the processor time.
 void DearImGui(benchmark::State& state) {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();

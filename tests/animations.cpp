@@ -62,7 +62,7 @@ TEST_F(PackageAnimations, HaveAsManyDirectionsAsTheirNamesTell) {
     struct Case {
         const char* category;
         int action, directions, frames;
-        // What is expected:
+        // The expected values:
         int framesEach;  // for each direction
         bool isMirrored, isSameForAllDirections;
         double frameTime;  // in milliseconds
@@ -108,7 +108,7 @@ TEST_F(PackageAnimations, PlayOnceWithACallbackAndAgainAndAgainWithoutOne) {
     EXPECT_EQ(endings, 1);
     EXPECT_FALSE(leader.isPlaying);
 
-    // Without the callback it is repeated.
+    // A clip without a callback for its end is repeated.
     leader.overhandler({});
     leader.gotoAndPlay(1);
     seconds(0.3);

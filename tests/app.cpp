@@ -115,7 +115,7 @@ TEST_F(Configuration, TheCopyInStorageGoesFirstAsLongAsItIsSound) {
     EXPECT_TRUE(MobileConfig::needloaderOther()) << "this depends on the operator in the package's file, 33";
 }
 
-// Without a configuration file the game can't start, unless the launch parameters contain the addresses of the servers.
+// The game can't start without a configuration file, unless the launch parameters contain the addresses of the servers.
 // The error is shown to the player.
 TEST_F(Configuration, WithoutAnyCopyThePlayerIsToldWhatToDo) {
     EXPECT_THROW(MobileConfig::load({}), std::runtime_error);

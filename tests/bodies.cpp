@@ -38,7 +38,8 @@ TEST_F(PackageBodies, PartsAreDrawnInTheOrderForTheirDirection) {
     };
     for (auto [slot, letter] : slots) body.addClip3D(slot);
 
-    // For the directions from up to down, clockwise: the letters from the lowest part to the highest.
+    // The expected orders of the parts for the directions from up to down, clockwise. Each has the letters from the
+    // lowest part to the highest.
     constexpr const char* expectedOrders[] = {"dsmbtwh", "dmbtwhs", "dwmbths", "wmbtdhs", "wmbtdhs"};
     for (int direction = AnConst::UP; direction <= AnConst::LEFT_UP; ++direction) {
         body.setDir(direction);
@@ -47,7 +48,7 @@ TEST_F(PackageBodies, PartsAreDrawnInTheOrderForTheirDirection) {
             GameClip3D& part = *body.getPart(slot);
             order[part.parent()->getChildIndex(part)] = letter;
         }
-        // To the left the order is the same as to the right.
+        // A figure that looks to the left has its parts in the same order as one that looks to the right.
         int rightDirection = AnConst::isToLeft(direction) ? AnConst::mirrored(direction) : direction;
         EXPECT_EQ(order, expectedOrders[rightDirection - 1]) << direction;
         EXPECT_EQ(body.getPart(MulitBody::TOU)->visible(), direction == AnConst::DOWN)
@@ -89,7 +90,7 @@ TEST_F(PackageBodies, AnActionThatEndsCallsOnceAndStaysAsItIs) {
     hero.setAction(AnConst::Creat);
     EXPECT_TRUE(body.texture()) << "the former action is shown until the files of the new one are loaded";
 
-    // Without a model there is nothing to show, but the action still ends after a while.
+    // A body without a model shows nothing, but its action still ends after a while.
     body.setSourcedata("", "");
     EXPECT_FALSE(body.texture());
     playOnce(AnConst::HURT);

@@ -89,7 +89,7 @@ TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
         ASSERT_EQ(ask(a, orders::finishDailyTask), 0) << done;
         ASSERT_EQ(handIn(a, taskOf(TaskTrackItemVO::T_routine)), 0);
     }
-    // As if the player had used all free runs of the day and the bought one.
+    // The player has used all free runs of the day and the one that he has bought.
     dungeons.of(dungeon).runs = table("duplicate")[dungeon].i("times") + 1;
     passDay();
     EXPECT_EQ(dailyTasks().bought, 0);
@@ -472,8 +472,8 @@ TEST_F(PackageEarned, EachSeasonHasItsChampions) {
     }
 }
 
-// What the shop of honour sells depends on the player's highest grade in duels, also in a new season, when his points
-// and the tasks for them begin at 0 again.
+// The items that the shop of honour sells depend on the player's highest grade in duels. The grade still counts in a
+// new season, when the player's points and the tasks for them begin at 0 again.
 TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
     constexpr int32_t itemForSecondGrade = 210200142, pointsForSecondGrade = 100, week = 7;
     auto& duellist = own.get<demo::Duellist>();
@@ -517,7 +517,7 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     constexpr int32_t privilege = 3;
     ASSERT_EQ(createGuild(a, "paid"), 0);
     ask(a, orders::askDiceRanking);
-    // As if the player had thrown 30 points for this guild.
+    // The player has thrown 30 points for this guild.
     auto& diceGame = own.get<demo::GuildMembership>();
     diceGame.best = 30;
     diceGame.shookIn = own.record.familyId;
@@ -542,7 +542,7 @@ TEST_F(PackageEarned, EachDayHasItsOwnDiceRanking) {
     ask(b, beReady);
     for (auto [client, points] : {std::pair{&a, 30}, {&b, 20}}) {
         ask(*client, orders::askDiceRanking);
-        // As if the player had thrown so many points for the guild today.
+        // The player has thrown `points` points for the guild today.
         auto& diceGame = role(*client).get<demo::GuildMembership>();
         diceGame.best = points;
         diceGame.shookIn = own.record.familyId;

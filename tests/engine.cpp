@@ -17,7 +17,8 @@ thread_local int allocations = 0;  // how often `new` was called on this thread
 
 }  // namespace
 
-// These operators count the allocations. The address sanitizer has operators of its own, which must not be replaced.
+// Replaces the global operators `new` and `delete` to count the allocations. The address sanitizer has operators of its
+// own, which must not be replaced.
 #ifndef __SANITIZE_ADDRESS__
 void* operator new(size_t size) {
     ++allocations;

@@ -77,8 +77,9 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 // Opens every window of the game, also those for which a new player's level is too low.
 TEST_F(PackageScreens, EveryPanelShows) {
     App::init({});
-    // These windows can't be opened alone: a tab of another window, the countdown of a dungeon floor, the contents of a
-    // chest, and windows that exist only while there is a gift, a special offer or a wheel.
+    // These windows are left out, because they can't be opened alone: a tab of another window, the countdown of a
+    // dungeon floor, the contents of a chest, and windows that exist only while there is a gift, a special offer or a
+    // wheel.
     constexpr std::string_view exceptions[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai", "zhuanpan"};
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));

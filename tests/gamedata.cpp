@@ -121,7 +121,7 @@ TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
     expectLog("no pattern: 加++");
     ASSERT_TRUE(FilterText::init(
         wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋 \nno way\n  \nwww.*com\n加++\n[GM]\n...\n\\d[\\u4e00-\\u4e03]号\n")));
-    // What a player writes, and what others read. Blanks are removed.
+    // The text that a player writes, and the filtered text that other players read. The filter also removes blanks.
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"你 好\t吗", "你好吗"},

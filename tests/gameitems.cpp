@@ -167,7 +167,8 @@ TEST_F(Items, ACommandNeverNamesTheSlotOfAnotherItem) {
 // change it, because the client counts by itself from then on.
 TEST_F(Items, BottlesOfATypeCountTogether) {
     auto& uses = ::session<ItemUses>();
-    // One bottle that contains 100 points, and the number of bottles that were used today.
+    // A bottle that contains 100 points arrives twice. The server reports first 2 and then 3 as the number of bottles
+    // that were used today.
     for (int32_t usedToday : {2, 3}) uses.arrived(readItem({20001, potion, 1, 0, 100, usedToday, 0}));
     EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2);
     EXPECT_EQ((*uses.userNumArr)[potion], 3);

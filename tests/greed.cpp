@@ -63,7 +63,7 @@ EnterRequest loginOf(const std::string& user) {
 
 struct PackageGreed : PackageServer {
     demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
-    // How many items and coins the first player has in all.
+    // Returns the number of items and coins that the first player has in all.
     int64_t countPossessions() {
         int64_t count = bag(a).count(coins);
         for (const ItemRecord& item : bag(a).list(SequenceUtil::sBag).items) count += item.counts;
@@ -570,7 +570,7 @@ struct PackageGreedInSiege : PackageGreed {
         passSeconds(secondsWithoutOwner + 5);
         b.gate->close();
     }
-    // How many letters with this title the second player has.
+    // Returns the number of letters with this title that the second player has.
     int64_t countLetters(const char* title) {
         return std::ranges::count(role(b).get<demo::Mailbox>().letters, title, &demo::Mailbox::Letter::title);
     }

@@ -22,7 +22,8 @@ struct Receiver : Owner {
     }
 };
 
-// What the test's web server replies. Paths without a reply of their own get back the text of the request.
+// Returns the reply of the test's web server to a request. Paths without a reply of their own get back the text of the
+// request.
 std::string answerTo(const std::string& request) {
     if (request.starts_with("GET /silent")) return "";
     if (request.starts_with("GET /missing")) return WebServer::reply("none", "404 Not Found");
@@ -124,7 +125,7 @@ TEST_F(Web, LargeAnswersGoIntoAFile) {
     EXPECT_EQ(listFolder(root + "/patch"), std::vector<std::string>{"1.zip"});
 }
 
-// Of many requests one is cancelled, and the owner of another one is released. Neither gets an answer.
+// Sends many requests, cancels one of them, and releases the owner of another one. Neither of these two gets an answer.
 TEST_F(Web, RequestsEndWithTheirOwner) {
     constexpr size_t count = 20;
     for (size_t i = 0; i < count; ++i) Http::send({server.address("/x")}, receiver.then(&Receiver::take));

@@ -209,7 +209,7 @@ struct Link : testing::Test {
         GlobalConfig::serverTime(0);
         TimerManager::dispose();
     }
-    // One frame of the client and of the server, so many milliseconds after the last one.
+    // Runs one frame of the client and of the server, `milliseconds` after the last frame.
     void frame(int milliseconds = 0) {
         CacheTimer::stamp(CacheTimer::time + milliseconds);
         TimerManager::pass();

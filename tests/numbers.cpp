@@ -74,8 +74,8 @@ struct Meanings {
     const Value tables = World(inSources()).tables;
     std::map<std::string, std::string> byPath;
 
-    // What a row means, as text: the values of `fields`, which are separated by spaces. If `fields` is empty, the keys
-    // of the row's own fields, or the places in the row if it is a list.
+    // Returns the meaning of a row as text: the values of `fields`, which are separated by spaces. If `fields` is
+    // empty, the text has the keys of the row's own fields, or the places in the row if it is a list.
     static std::string meaningOf(const Value& row, std::string_view fields) {
         std::string text;
         int place = 0;

@@ -18,7 +18,8 @@
 
 namespace {
 
-// What the rule that allows to open the test window returns, and whether the red dot of its second tab is on.
+// Whether the rules of the test window allow the player to open it and its third tab. The red dot of its second tab is
+// on at the same time.
 bool isAllowed = true;
 
 // A window with three tabs, registered like the windows of the game. It records in `seen` with which tab and tag it was
@@ -153,8 +154,8 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
     }
 }
 
-// One number says what a feature requires: a level, from 1000 on a level of the second kind, from 10000 on a number of
-// rebirths, or the number of a main task that must be finished.
+// The requirement of a feature is stored as a single number: a level, from 1000 on a level of the second kind, from
+// 10000 on a number of rebirths, or the number of a main task that must be finished.
 TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     constexpr int finishedTask = 100000400, laterTask = 100000500;
     ErrorUtil::langs.set("15008", "先完成{0}");  // "finish {0} first"

@@ -300,7 +300,8 @@ struct PromisesOfPrices : Promises {
         }
         prices.merge(elsewhere);
     }
-    // How many coins an ingot buys: the mall sells a bar of gold for ingots, and using the bar gives coins.
+    // Returns the number of coins that an ingot buys: the mall sells a bar of gold for ingots, and using the bar gives
+    // coins.
     double coinsPerIngot() const {
         constexpr int32_t bar = 210299002;
         for (const Value& row : tables["mall"][2].items())
@@ -317,8 +318,8 @@ struct PromisesOfPrices : Promises {
         auto [known, isNew] = lowest.emplace(item, each);
         if (!isNew) known->second = std::min(known->second, each);
     }
-    // What the items of a pack cost together in the shops. Clothes for women are in the packs beside those for men, and
-    // don't count. `otherwise` is the price of items that no shop sells.
+    // Returns the price of all items of a pack together in the shops. Clothes for women are in the packs beside those
+    // for men, and don't count. `otherwise` is the price of items that no shop sells.
     double worth(const Value& items, const Value& counts, double otherwise = unsold) const {
         double sum = 0;
         for (int64_t i = 0; i < std::ssize(items.items()); ++i)

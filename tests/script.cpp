@@ -218,8 +218,8 @@ TEST_F(Scripts, DoNotFillTheMemory) {
                                 "var s = new Array(1 << 20).join(); while (true) s.concat(s, s, s, s);"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
-    // These functions keep some more memory at each call. When they reach the limit they are stopped, and not called
-    // again.
+    // Each of these functions keeps some more memory at each call. When a function reaches the limit, it is stopped and
+    // not called again.
     Script::execute(
         "var text = new Array(100000).join(); var kept;"
         "function lists() { for (var i = 0; i < 50; i++) kept[kept.length] = new Array(1000); }"

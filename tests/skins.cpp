@@ -33,7 +33,7 @@ public:
     void add(const std::string& name) { PackMgr::addBMD("comp/" + name + ".png", std::move(pixels_)); }
 
 private:
-    // How far a point lies inside a rounded rectangle. Negative outside of it.
+    // Returns the distance from a point inside a rounded rectangle to its edge. Negative if the point lies outside.
     static double depth(double x, double y, double width, double height, double round) {
         double across = std::max(round - std::min(x, width - x), 0.0);
         double down = std::max(round - std::min(y, height - y), 0.0);
@@ -62,7 +62,8 @@ void addStrips(const std::string& name, int width, int height, std::initializer_
 
 // Adds the digits 0 to 9, one below the other, drawn with seven segments like on a digital clock.
 void addDigits() {
-    // One bit for each of the seven segments, in the order of `places`.
+    // The lit segments of each digit. Each bit stands for one of the seven segments, in the order of `places` from the
+    // highest bit down.
     constexpr int segments[] = {0b1110111, 0b0010010, 0b1011101, 0b1011011, 0b0111010,
                                 0b1101011, 0b1101111, 0b1010010, 0b1111111, 0b1111011};
     // The left and upper edge, the width and the height of each segment.

@@ -93,7 +93,7 @@ TEST_F(PackageSlots, Look) {
     expectPicture("slots");
 }
 
-// What the tests of this file have caused: "use", "tip" or "drop" with the id of the item.
+// The events that the tests of this file have caused: "use", "tip" or "drop" with the id of the item.
 std::string happened;
 
 // A grid with two slots: the first has an item, the second is empty.

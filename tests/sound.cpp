@@ -66,7 +66,7 @@ struct Ears : OwnFolders {
         return passed();
     }
 
-    // What came out of the speaker, without the silence.
+    // The sound that came out of the speaker, without the silence.
     struct Heard {
         double seconds = 0, pitch = 0, loudness = 0;
     };

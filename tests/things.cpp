@@ -213,7 +213,7 @@ TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), 1u);
 }
 
-// What is written over a figure, depending on its kind, scene, crimes and guild. "|" separates the lines.
+// The text over a figure depends on its kind, scene, crimes and guild. In `shown`, "|" separates the lines.
 TEST_F(PackageScene, NamesTellWhoItIs) {
     constexpr int32_t maskedBrawl = 31200, foreignCity = 42002;
     struct {

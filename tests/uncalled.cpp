@@ -1,4 +1,4 @@
-// Functions that only scripts of packages call, or nobody yet. Each is called once here, so that it keeps working.
+// Calls functions that only scripts of packages use, or that nothing uses yet, so that they keep working.
 #include "animations/AnmationdataManger.h"
 #include "base/clock.h"
 #include "base/files.h"
@@ -61,7 +61,7 @@ namespace {
 
 constexpr const char *redPixel = "\xff\1\1\xff", *greenPixel = "\1\xff\1\xff";
 
-// So many pixels of this colour.
+// Returns the bytes of `count` pixels of this colour.
 std::string many(const char* pixel, int count) {
     std::string pixels;
     while (count--) pixels.append(pixel, 4);

@@ -1,5 +1,5 @@
-// Wearing equipment: what the player has worn once he can wear again, and temporary outfits end without taking anything
-// else with them.
+// Tests that the player can put on again what he has worn once, and that a temporary outfit that ends takes nothing
+// else with it.
 #include "features/companions/wardrobe/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
@@ -34,7 +34,7 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + arm)->cid, axe);
 
-    // Both classes have their own equipment. A necklace for any class goes to the class that wears the worse one.
+    // Each class has its own equipment. A necklace that any class can wear goes to the class that wears the worse one.
     constexpr int32_t poorNecklace = 107000031, goodNecklace = 107000051, neck = 8;
     auto wearNew = [&](int32_t cid) {
         bag(a).give(cid);

@@ -415,7 +415,8 @@ const std::vector<Animation> clips{
     {"baoxiang", 12, [](float time) { return turningRing(time, 36, rgb(0xFFD34A)); }},
     {"zuanshi", 8, [](float time) { return twinkle(time); }},
     {"1000200", 12, [](float time) { return title(time, "王城之主", rgb(0xFFC83A)); }},
-    // These are shown in the world, on the ground.
+    // The following animations are shown in the scene, most of them on the ground. Only the last two belong to a window
+    // and to the loading screen.
     {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},
     {"bonfire", 12, campfire, "player"},
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
@@ -463,7 +464,7 @@ constexpr std::pair<const char*, uint32_t> halos[] = {{"guanghuan_1", 0x6AE070},
                                                       {"guanghuan_3", 0xC070FF},
                                                       {"guanghuan_4", 0xFFB43A},
                                                       {"guanghuan_5", 0xFF5A2A}};
-// The same light in a smaller picture, for windows that enlarge it.
+// Smaller pictures of the light around a figure in the divine outfit, for windows that enlarge them.
 constexpr std::pair<const char*, uint32_t> smallHalos[] = {
     {"qiling_1", 0x5AB4FF}, {"qiling_2", 0xFFB43A}, {"qiling_3", 0xFF5A2A}};
 Animation halo(const char* name, Colour colour, float radius = 84) {

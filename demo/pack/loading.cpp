@@ -16,7 +16,7 @@ Picture barFrame() {
     return fill(picture, rim, metal(rim, 2));
 }
 
-// What fills the loading bar: orange with a light line along its upper edge.
+// Draws the filling of the loading bar: orange with a light line along its upper edge.
 Picture barFill() {
     Picture picture(1280, 20);
     fill(picture, roundedBox(4, 4, 1276, 16, 3), gradient(rgb(0xFFD978), rgb(0xC0561A), 4, 16));

@@ -63,7 +63,7 @@ public:
         takeDue(role_, [&] { book(had, what); });
         reward(items, counts, how);
     }
-    // How many of these items are in the bag. Vouchers count as ingots.
+    // Returns how many of these items are in the bag. Vouchers count as ingots.
     int64_t count(int32_t cid) const;
     // Whether the container has at least `slots` free slots.
     bool hasRoom(int32_t slots = 1, int32_t container = SequenceUtil::sBag) const;
@@ -131,7 +131,7 @@ private:
     int64_t* purse(int32_t cid);  // where this kind of money is stored, or null
     void gainMoney(int32_t cid, int64_t count, Came how);
     int32_t capacity(int32_t container) const;
-    // How many free slots are needed for `count` items like `thing`. Some of them fit into the existing stacks.
+    // Returns how many free slots are needed for `count` items like `thing`. Some of them fit into the existing stacks.
     int32_t slotsFor(const ItemRecord& thing, int64_t count, int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     void removeItems(int32_t cid, int64_t count, Went how);
@@ -227,14 +227,14 @@ int32_t toldSlot(const Role& role, int32_t seq);
 // has too little money as well.
 void useUp(Role& role, int32_t cid, int32_t count);
 
-// What happens when the player uses an item. The key in OnUse is the name of its effect in the table. All functions
-// throw Refused{} if the item can't be used at the moment.
+// The effect of an item that the player uses. It is registered as an OnUse, with the name that the effect has in the
+// table "prop" as the key. All functions throw Refused{} if the item can't be used at the moment.
 struct Use {
-    // How many items are useful to the player now. No more are used up.
+    // Returns how many items are useful to the player now. No more are used up.
     int64_t (*helps)(Role& role, const Value& effect);
     // Carries out the effect of `count` items.
     void (*does)(Role& role, const Value& effect, int32_t count);
-    // How many items the player can open, because he has room for their contents.
+    // Returns how many items the player can open, because he has room for their contents.
     int64_t (*fits)(Role& role, const Value& effect);
 };
 struct OnUse : Rows<OnUse, std::string, Use> {

@@ -17,7 +17,8 @@ struct BattleState {
     };
     int32_t begins = 0, ends = 0;   // seconds of the server's time
     std::vector<Fighter> fighters;  // sorted by points, the best first
-    // Who holds the treasure or the pillar for which some battles are fought: a role or a camp. 0 for nobody.
+    // The role that holds the treasure or has killed the boss, or the camp that holds the pillar. 0 if there is none.
+    // Battles without a treasure, boss or pillar don't use this.
     int64_t holder = 0;
     bool isDecided = true;  // the battle is over
 };
@@ -81,7 +82,7 @@ public:
     // Sends a reward by mail, unless the player has already got today's rewards for this battle. The column "rewards"
     // says how many he can get each day. 0 means any number.
     void reward(Role& role, const Value& items, const Value& counts, const std::string& text);
-    // How many more battles are rewarded today. Below 0 if this one isn't rewarded any more.
+    // Returns how many more battles are rewarded today. The number is below 0 if this battle isn't rewarded any more.
     int32_t rewardsLeft(Role& role) const;
     void rewardPlaces();  // rewards all players by their places in the ranking
     void clear();         // removes the monsters from the scene
@@ -125,7 +126,7 @@ private:
     std::map<int64_t, std::string> results_;  // the bodies of the messages with the results, by the role's id
 };
 
-// How many battles were rewarded for a character today, by the scene of the battle.
+// Counts the battles for which a character was rewarded today, by the scene of the battle.
 struct BattleRewards : DayRuns<int32_t> {
     static constexpr const char* saved = "battlerewards";
     using DayRuns::DayRuns;

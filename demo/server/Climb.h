@@ -44,15 +44,15 @@ public:
     void enter(int32_t wanted);
     // Begins the next floor, or throws Refused{} if the present one isn't cleared.
     void next();
-    // For a player who has lost his connection on a floor that he has cleared: begins the next floor, or leads him out
-    // after the last one.
+    // Begins the next floor for a player who has lost his connection on a floor that he has cleared. After the last
+    // floor it leads him out of the tower.
     void goOn();
 
     Role& role;
     int32_t highest = 0;
     int32_t floor = 0, began = 0;  // the floor for which he fights, and the second at which this has begun. 0 for none
 
-    // To be registered as an OnDeed: checks after each killed monster whether the floor is cleared.
+    // Checks after each killed monster whether the floor is cleared. Each tower registers this function as an OnDeed.
     template <class Tower> static void heard(Role& role, Deed deed, int32_t, int32_t) {
         if (deed == Deed::Killed) role.get<Tower>().check();
     }

@@ -86,7 +86,7 @@ double criticalProbability(const Attributes& attacker, const Attributes& target)
     double points = attacker[Strength::Heavy] - target[Strength::Toughness];
     return std::clamp(.1 + points / 1000 + attacker[Strength::HeavyRate] / 10000, 0., .6);
 }
-// With this probability a blow only takes one point of life.
+// Returns the probability that the target's protection reduces the damage of a blow to one point of life.
 double protectionProbability(const Attributes& target) { return std::min(target[Strength::Protection] / 10000, .2); }
 // A lucky blow has the highest damage that the attacker can do. With 9 points of luck all blows are lucky.
 double luckProbability(const Attributes& attacker) {
@@ -330,7 +330,8 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (!target.hp && isByOther && fighter::isLastBlowShown(target)) blow.how = Hurt::Killed;
     target.scene->sendNear(target, valuesChanged, target.id, lifeChanged, blow.amount, target.hp, blow.how,
                            attacker.id);
-    // Only features for fights between two players set `beside`, so both of them have a role.
+    // Shows both players the additional text `beside`, if the blow has one. Only fights between two players have such
+    // texts, so the target is a player, and the attacker is a player or belongs to one.
     if (blow.amount > 0 && blow.beside && target.hp)
         for (Role* role : {&target.as<Player>()->role, &attacker.master()->role})
             role->send(valuesChanged, target.id, lifeChanged, int64_t{0}, target.hp, blow.beside, attacker.id);

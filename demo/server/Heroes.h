@@ -37,7 +37,7 @@ private:
     std::vector<std::weak_ptr<Thing>> figures_;
 };
 
-// What other players see of the heroes.
+// Returns what the player's heroes have in common: their wings, artifacts, outfits and combined skill.
 HeroSummary heroSummary(Role& role);
 
 }  // namespace demo

@@ -4,8 +4,8 @@
 
 namespace demo {
 
-// What a player has left out yesterday and can still make up for today (找回). Dungeons are handled separately. The key
-// is the row in the table "back":
+// An activity that a player can still make up for today if he has left it out yesterday (找回). Dungeons are handled
+// separately. Each activity is registered as an OnMissed, and its key is the row in the table "back":
 //   const OnMissed carts(Missed::Escort, {[](Role& role) { return role.get<Escorts>().missed; }});
 struct MissedRules {
     int32_t (*runs)(Role& role);            // how often he can make up for it

@@ -6,11 +6,11 @@
 
 namespace demo {
 
-// What a character has done for the activities that the operator of the game runs (运营活动), and which of their
-// rewards he has claimed.
+// The progress of a character in the activities that the operator of the game runs (运营活动), and the rewards that he
+// has claimed there.
 struct Effort {
     static constexpr const char* saved = "operations";
-    // How often he has claimed the reward in this row of the activity.
+    // Returns how often the character has claimed the reward in this row of the activity.
     int32_t claimsOf(int32_t id, int32_t row) const {
         auto found = claims.find(id * 100 + row);
         return found == claims.end() ? 0 : found->second;
@@ -24,7 +24,7 @@ struct Effort {
     int32_t daysWith(int32_t ingots) const;  // on how many days he has bought at least so many
 
     int32_t kills = 0;
-    // How often he has claimed each reward. The key is the activity's id * 100 + the row.
+    // Counts how often the character has claimed each reward. The key is the activity's id * 100 + the row.
     std::map<int32_t, int32_t> claims;
     // The prizes that he has drawn, or the offers that he has bought, by the id of the activity.
     std::map<int32_t, std::vector<int32_t>> drawn;

@@ -29,7 +29,8 @@ public:
 
     // Handles everything that is due: commands of the clients, timers, the monsters, the web server and saving.
     void step();
-    // Only accepts connections of clients and answers their commands.
+    // Accepts new connections and answers the commands of the clients. Unlike step(), it runs no timers and moves no
+    // monsters.
     void serve();
     // Sleeps until a client sends something, at most for `longest`.
     void wait(std::chrono::milliseconds longest);

@@ -41,7 +41,7 @@ public:
     template <class Record> Living(Record& record, int16_t speed)
         : Thing(record), dir(record.dir), hp(record.hp), maxhp(record.maxhp), spd(speed) {}
 
-    // Is called whenever the figure isn't busy. It decides what it does next.
+    // Decides what the figure does next. This is called whenever the figure isn't busy.
     virtual void live() {}
     // Is called when the figure has died.
     virtual void fall(Living& /*killer*/) {}
@@ -134,7 +134,7 @@ public:
     const Cell home;
     int64_t foe = 0;        // the id of the figure that it fights. 0 for none
     bool isCalled = false;  // a player has summoned it, so it doesn't come back after its death
-    // What the monster does whenever it isn't busy. The function sets `busyUntil`.
+    // The behaviour of the monster. This function is called whenever the monster isn't busy, and sets `busyUntil`.
     void (*act)(Monster&) = wander;
 
     // Walks around near its home.

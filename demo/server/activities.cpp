@@ -24,7 +24,7 @@ using State = XinHuoDong::State;
 constexpr int32_t giftCodes = 1021;
 constexpr int32_t daysPerWeek = 7;
 
-// What the player has done for the activities, and the rewards that he has claimed. Dates are days since 1970.
+// The player's progress in the activities, and the rewards that he has claimed. Dates are days since 1970.
 struct Progress {
     static constexpr const char* saved = "activities";
     template <class S> void body(S& s) { s(days, lastDay, firstDay, makeUps, onlineSeconds, lastSeen, taken); }
@@ -38,7 +38,7 @@ struct Progress {
 // The day of the current cycle of signing in. The first day is 1.
 int32_t signInDay(const Progress& progress) { return std::max(1, progress.lastDay - progress.firstDay + 1); }
 
-// On the first command of a day this counts the day, and makes daily and weekly rewards claimable again.
+// Counts the day on the player's first command of a day, and makes daily and weekly rewards claimable again.
 void beginDay(const Role& role, Progress& progress) {
     int32_t today = role.server.date(), previousDay = progress.lastDay;
     if (previousDay == today) return;
@@ -85,7 +85,7 @@ const OnDeed plays([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Asked && role.gate && role.gate->isReady) progressOf(role);
 });
 
-// How often all players together have claimed the rewards that only the first players get, by activity and row.
+// Counts how often all players together have claimed the rewards that only the first players get, by activity and row.
 struct Race {
     static constexpr const char* saved = "race";
     int32_t& of(int32_t activity, int32_t row) { return taken[activity * 100 + row]; }
@@ -129,7 +129,8 @@ const OnSpecial cycle(Activities::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }
 
-// How often a player can claim the row. If only the number for all players is limited, he can claim it again and again.
+// Returns how often a player can claim the row. If only the number for all players is limited, he can claim it again
+// and again.
 int32_t limitOf(const Value& row) {
     int32_t personalLimit = row.i("personal_limit_num");
     if (personalLimit) return personalLimit;

@@ -28,8 +28,8 @@ struct BeastSouls {
 
 const OnCommand list(Events::S_GetBeastSoulData, [](Role& role) { return role.get<BeastSouls>().values; });
 
-// What the player gains when he uses up a kernel, an item that bosses drop: the attribute that it raises, counted from
-// 0, and by how much.
+// The effect of a kernel, an item that bosses drop. The player uses it up to raise one of his attributes. `attribute`
+// is the index of this attribute, and `gain` is how much it rises.
 struct KernelEffect {
     int32_t attribute = 0, gain = 0;
 };

@@ -29,14 +29,15 @@ bool isRunning(const Role& role, int32_t type) {
     return isActivityOn(role, activity) || !runningOperationOf(role, type).isNull();
 }
 
-// What the player has drawn and claimed, separately for the money tree and for the goddess. Both use the same fields,
+// The player's draws and claimed rewards, separately for the money tree and for the goddess. Both use the same fields,
 // but some of them with different meanings.
 struct Blessings {
     static constexpr const char* saved = "blessings";
     struct Blessing {
         // Tree: how often the player has drawn. Goddess: his blessing points, which each draw brings.
         int32_t draws = 0;
-        // Only for the goddess: a currency that the player gets for blessing points, and with which he buys items.
+        // Goddess: a currency that the player gets when his blessing points reach certain numbers, and with which he
+        // buys items. Tree: not used.
         int32_t funds = 0;
         // Tree: 1 for each claimed reward, by the number of draws that it needs. Goddess: how often the player has
         // bought an item, by item id.
@@ -226,8 +227,8 @@ int32_t drawsPerGrandPrize() {
     return draws;
 }
 
-// What the client shows of the treasure. It wants to know the draws in all, those for the grand prize, and those for
-// the rewards. On this server they are the same number.
+// Returns the state of the treasure activity (yijiebaozang) for the client. The client expects three numbers of draws:
+// all draws, those that count for the grand prize, and those that count for the rewards. On this server they are equal.
 Otherworld otherworldOf(Role& role) {
     auto& treasure = role.get<Treasure>();
     int32_t draws = treasure.draws;
@@ -246,7 +247,7 @@ ItemCount prizeOf(const Role& role, int32_t draw) {
     auto index = pick(suitable.items.size());
     return {suitable.items[index].i(), suitable.counts[index].i(1)};
 }
-// How many draws the player has got for the ingots that he has bought.
+// Returns how many draws the player has got for the ingots that he has bought.
 int32_t earnedDraws(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
 // Makes some of the draws that the player has got for buying ingots.
 const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int32_t draws) {
@@ -256,7 +257,8 @@ const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int
     if (earnedDraws(role) - treasure.draws < draws) throw Refused{Texts::conditionsNotMet};
     if (!role.get<Bag>().hasRoom(draws)) throw Refused{Texts::bagFull};
     int32_t drawsBefore = treasure.draws;
-    // Without takeDue() the prizes would also be sent by mail, as those of expired draws.
+    // Counts the draws inside takeDue(). Otherwise the server would also send their prizes by mail, as it does for
+    // draws that have expired.
     takeDue(role, [&] { treasure.draws += draws; });
     for (int32_t draw = drawsBefore + 1; draw <= treasure.draws; ++draw) {
         ItemCount prize = prizeOf(role, draw);

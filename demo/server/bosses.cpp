@@ -212,8 +212,8 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
-// What the client gets for a dead boss in the ring (激斗场), and in scenes whose bosses come at fixed hours: whether
-// the boss comes again today. In other scenes it gets the seconds until the boss is alive again.
+// These states tell the client whether a dead boss comes again today. They are used in the ring (激斗场), and in scenes
+// whose bosses come at fixed hours. For other scenes the server sends the seconds until the boss is alive again.
 enum InRing : int32_t { KilledInRing = 1, ComesInRing };
 enum AtHours : int32_t { ComesToday = 1, KilledToday };
 
@@ -260,7 +260,7 @@ const OnCommand leave(Events::bigactivity_exit, [](Role& role) {
 // True for a battlefield on which the players of all servers fight for a boss.
 bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }
 
-// Such a battlefield is open at certain hours, as long as one of its bosses is alive.
+// Refuses the player if the battlefield isn't open. It is open at certain hours, as long as one of its bosses is alive.
 void checkBattlefield(Role& role, int32_t id) {
     constexpr int32_t notNow = 215392;
     auto scene = role.server.world.scene(id);
@@ -357,7 +357,7 @@ const OnHurt rankDamage([](Living& target, int64_t damage, Player& attacker) {
     tellDamage(scene);
 });
 
-// How often the player has killed each personal boss (个人首领) today.
+// Returns how often the player has killed each personal boss (个人首领) today.
 const OnCommand personal(Events::S_GeRenFuBenData, [](Role& role) {
     std::vector<PersonalBoss> counts;
     for (const Value::Field& row : table("duplicate").fields())

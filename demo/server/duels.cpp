@@ -24,8 +24,8 @@ namespace duels {
 enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
 // The seconds in which the players come to the arena and prepare, and the longest time of the fight.
 constexpr int32_t comingTime = 11, preparationTime = 10, fightTime = 180;
-// These numbers replace the winner's id if a duel has no winner. In a draw both players get the reward for a draw. If
-// both are missing, both have lost.
+// A duel without a winner has one of these numbers instead of the winner's id. In a draw both players get the reward
+// for a draw. If neither player is in the arena, both have lost.
 constexpr int64_t drawnDuel = -1, bothLost = -2;
 constexpr int64_t theRival = 0;  // replaces the id of the second fighter if he is a monster
 
@@ -131,7 +131,7 @@ void begin(Server& server, Duel& duel) {
     }
     if (presentFighters.empty()) return end(server, duel, bothLost);
     if (presentFighters.size() == 1) return end(server, duel, presentFighters[0]);
-    // If there is a rival in place of the second player, he attacks now.
+    // If a monster takes the place of the second player, it attacks the first player now.
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());

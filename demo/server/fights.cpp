@@ -64,9 +64,9 @@ void showAttack(const Living& attacker, const AttackGo& go) {
         if (viewer != &attacker) viewer->role.send(somebodyStruck, shown);
 }
 
-// By how much a skill multiplies the damage: 1 for an ordinary attack, and more for a skill with a higher level.
-// Combined skills, which a player uses together with his heroes, all have the same level, and other skills can add a
-// bonus.
+// Returns the factor by which a skill multiplies the damage: 1 for an ordinary attack, and more for a skill with a
+// higher level. Combined skills, which a player uses together with his heroes, all have the same level, and other
+// skills can add a bonus.
 double powerOf(Role& role, int32_t skill) {
     bool isCombo = skill == SkillConst::ZhenBaoSkill || !table("hj_skill")[skill].isNull();
     int32_t level = isCombo ? comboLevel(role) : role.get<Skills>().level(skill);
@@ -86,8 +86,9 @@ bool isSpecial(Role& role, const AttackGo& go) {
     int64_t averagePause = SkillConst::Attacktimer * 100 / chancePercent;
     return role.get<Blow>().luck.allows(role.server.now(), averagePause, luckyTime);
 }
-// By how much an attack multiplies the damage: the factor of its skill, times that of the skill `prepared`, which the
-// player has used to make this attack stronger. If `prepared` is 0, a special attack counts instead.
+// Returns the factor by which an attack multiplies the damage: the factor of its skill, times that of the skill
+// `prepared`, which the player has used to make this attack stronger. If `prepared` is 0, a special attack counts
+// instead.
 double attackPower(Role& role, const AttackGo& go, int32_t prepared) {
     constexpr double specialFactor = 1.5;
     double factor = 1;
@@ -96,7 +97,7 @@ double attackPower(Role& role, const AttackGo& go, int32_t prepared) {
     return powerOf(role, go.skillId) * factor;
 }
 
-// How much life the healing skill gives back. `power` is the factor for the skill's level.
+// Returns how much life the healing skill restores. `power` is the factor for the skill's level.
 int64_t healing(const Player& player, double power) {
     constexpr size_t healingAttribute = 6;
     constexpr int64_t least = 10;
@@ -239,7 +240,7 @@ const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    // In this contest players can't revive on the spot.
+    // Players can't revive on the spot in the contest of the scene MAP_ZHENGFENG.
     bool isForbidden = onTheSpot && record.sceneId == MAP_ZHENGFENG;
     if (record.hp > 0 || !player.scene || isForbidden) throw Refused{notNow};
     role.get<Revivals>().beginDay();
@@ -253,8 +254,8 @@ const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     return Revived{player.put(scene, place), record.hp, record.mp, record.NeiGong};
 });
 
-// One of ten hits of a boss also curses its target, for eight seconds. The target becomes weak, or a boss that is a
-// mage transforms it into another figure. Other monsters never curse.
+// Called when a monster hits. One of ten hits of a boss also curses its target, for eight seconds. The target becomes
+// weak, or a boss that is a mage transforms it into another figure. Other monsters never curse.
 void curse(const Monster& boss, Living& target) {
     constexpr int32_t transformed = 31, weak = 52, percent = 20, seconds = 8;
     constexpr float probability = .1f;
@@ -292,7 +293,8 @@ void attack(Monster& monster, Living& target) {
     scene.server.after(untilHit, monster, target, landAttack);
 }
 
-// What a monster does while it has an enemy: it follows and attacks him, until he is dead or too far from its home.
+// Controls a monster that has an enemy. The monster follows and attacks the enemy, until he is dead or too far from the
+// monster's home.
 void fightBack(Monster& monster) {
     constexpr int farthest = 14;
     constexpr int64_t stepPause = 100;

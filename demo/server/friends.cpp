@@ -38,7 +38,7 @@ struct Disturbed {
     std::map<int64_t, Pace> by;
 };
 
-// What the client shows of another player in its lists.
+// Returns the data that the client shows about another player in its lists, such as the list of friends.
 FriendVO entryFor(const Role& other) {
     const PlayerRecord& record = other.record;
     FriendVO entry;

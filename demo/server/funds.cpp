@@ -16,7 +16,8 @@ using Activities = XinHuoDongGanS;
 
 constexpr int32_t ingot = 1, stillValid = -3704;
 
-// What the player has bought. The tiers of the growth fund and the cards have numbers. Dates are days since 1970.
+// The player's purchases: tiers of the growth fund, and cards. Both are identified by numbers. Dates are days since
+// 1970.
 struct Funds {
     static constexpr const char* saved = "funds";
     std::map<int32_t, int32_t> tiers, cards;  // the dates of the purchases

@@ -34,8 +34,8 @@ struct Furnace {
         }
         return record.lvl > levelBefore;
     }
-    // How often the player has bought an item of the shop: the entry `entry` on the page `pageIndex`. The caller can
-    // change the number. If the player has never bought the item, an entry with 0 is added.
+    // Returns how often the player has bought an item of the shop: the entry `entry` on the page `pageIndex`. The
+    // caller can change the number. If the player has never bought the item, an entry with 0 is added.
     int32_t& boughtOf(int32_t pageIndex, int32_t entry) {
         auto& pages = record.shopDic;
         if (!findIn(pages, pageIndex, &FurnaceRecord::Page::index)) pages.push_back({pageIndex, {}});
@@ -49,7 +49,8 @@ struct Furnace {
 
 const OnCommand record(askFurnace, [](Role& role) { return role.get<Furnace>().record; });
 
-// What the player gets for melting the item: a list with the points and the money.
+// Returns the points and the money that the player gets for melting the item, as a list. The list is empty for items
+// that can't be melted.
 const Value& yieldOf(int32_t cid) { return table("item")[cid]["ronglian"]; }
 
 // Refuses items that can't be melted, and more than five at once.

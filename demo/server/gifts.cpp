@@ -21,10 +21,10 @@ struct UsedCodes {
     std::vector<std::string> codes;
 };
 
-// What the page answers.
+// The answers of the web page on which players redeem gift codes.
 constexpr int32_t giftSent = 0, unknownCode = -1, alreadyUsed = -2;
 
-// Each character can use each code once.
+// Redeems a gift code: the character gets the gift by mail. Each character can use each code once.
 const OnPage redeem("servertool/new_gift.aspx", [](Server& server, const Value& query) -> Value {
     auto role = server.accounts.findRole(static_cast<int64_t>(query.d("roleid")));
     auto gift = std::ranges::find(gifts, query["card"].view(), &Gift::code);

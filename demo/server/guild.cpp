@@ -334,7 +334,8 @@ void removeMember(Role& member, const std::string& reason) {
     member.get<Mailbox>().send({.title = "行会通知", .text = reason});
 }
 
-// Only a member with a higher post can expel another one. Higher posts have smaller numbers.
+// Expels a member from the guild. The player must have a higher post than this member. Higher posts have smaller
+// numbers.
 const OnCommand expel(Events::s_out_user, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role);
     Role& member = otherMember(guild, role, id);
@@ -452,7 +453,7 @@ const OnUse fundsItem(
     },
     [](Role& role, const Value& effect, int32_t count) { addToFunds(role, effect.i("value") * count); });
 
-// For the coins that a member donates he gets points of contribution.
+// Donates coins of a member to the guild. He gets points of contribution for them.
 const OnCommand donate(Events::s_juanxianmoney, [](Role& role, int32_t coins) {
     constexpr int32_t coinsForPoint = 1000;
     if (coins <= 0) throw Refused{tooFewCoins};
@@ -710,7 +711,7 @@ const OnCommand diceResults(Events::s_getYaoList, [](Role& role) {
     return results;
 });
 
-// How often the player can throw the dice today. That depends on the time that he has played.
+// Returns how often the player can throw the dice today. That depends on the time that he has played.
 int32_t allowedThrows(Role& role) {
     int32_t secondsPlayed = onlineSeconds(role), allowed = 0;
     for (const Value& span : termsOf(diceTerms).items())

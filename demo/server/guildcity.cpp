@@ -49,7 +49,7 @@ struct Cities {
     int64_t master = 0;           // the player who rules over all cities; 0 for none
 };
 
-// What a player has done in the city today.
+// A player's coins, purchases, bricks and salary in the city of his guild. All but the coins are counted anew each day.
 struct Citizen {
     static constexpr const char* saved = "citizen";
     explicit Citizen(Role& role) : role(role) {}
@@ -236,7 +236,7 @@ const OnOffice ruler({.title = 1000210, .holders = rulerAfterBattle, .outfits = 
                           return table("battle")[Map_LCZC]["equip"];
                       }});
 
-// While a player takes the pillar, the players near him see that by an effect around his figure.
+// Shows the players nearby an effect around the figure of a player while he takes the pillar.
 const OnCommand takingPillar(tellCityState, [](Role& role, int32_t state, int32_t begins) {
     constexpr int32_t takesPillar = 10;     // row of the table "state"
     constexpr int32_t longestSeconds = 10;  // ends the effect if the client doesn't

@@ -31,7 +31,7 @@ namespace heroes {
 
 constexpr int32_t callRow = 19;  // row of the table "pet_level" with the price of calling the heroes
 constexpr int32_t usualCombo = 462000011;
-// What the message valuesChanged or appearanceChanged reports.
+// The kinds of changes that the messages valuesChanged and appearanceChanged report.
 constexpr int32_t lifeChanged = 1, maxLifeChanged = 8, strengthChanged = 9, energyChanged = 21, wornChanged = 24,
                   expGained = 31, levelChanged = 32, shieldChanged = 33;
 constexpr int trainingBonus = 23;  // this attribute makes all others stronger, in hundredths of a per cent
@@ -183,7 +183,7 @@ void Heroes::follow() {
     }
 }
 
-// What the player's client shows of his heroes. A hero who isn't out has his full life there.
+// Returns the player's heroes as his own client shows them. A hero who isn't in the scene is listed with his full life.
 HeroList Heroes::list() {
     HeroList list{{}, callsToday()};
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
@@ -312,7 +312,7 @@ const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
     heroes.change();
 });
 
-// At some levels of the wings a step costs an item, at the others coins.
+// Returns the price of a step in raising the wings. At some levels it is an item, at the others coins.
 ItemCount wingPrice(const Value& row) {
     constexpr int32_t coins = 4;
     int32_t item = row.i("item_id");

@@ -20,7 +20,7 @@ using namespace demo;
 const Value& taskRows() { return table("active_info")["active"]; }
 const Value& chestRows() { return table("active_info")["award"]; }
 
-// What the player has done today.
+// The tasks that the player has done today, and the chests that he has opened.
 struct Today {
     static constexpr const char* saved = "liveness";
     int32_t day = 0;

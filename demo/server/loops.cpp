@@ -25,7 +25,8 @@ struct Loops {
     explicit Loops(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, rounds); }
 
-    // One round is one finished task. Players with a high privilege can claim an extra reward for each round.
+    // Counts the rounds of a player. Each finished task is a round. Players with a high privilege can claim an extra
+    // reward for each round.
     struct Rounds {
         int32_t done = 0;      // today
         int32_t rewarded = 0;  // rounds whose extra reward was claimed

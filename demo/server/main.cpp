@@ -12,8 +12,8 @@
 // The program of the local game server:
 // game-server [login=20100] [gate=..] [scene=..] [chat=..] [scene2=..] [web=..] [control=..] [accounts=FILE]
 //             [files=FOLDER] [time=SECONDS] [day=DAY] [ports=FILE] [parent=1]
-// It writes the numbers of its ports as a line of JSON to the standard output, or into the file `ports`. With `parent`
-// it ends together with the program that has started it.
+// The server writes the numbers of its ports as a line of JSON to the standard output, or into the file `ports`. With
+// `parent` the server ends together with the program that has started it.
 
 namespace {
 

@@ -36,7 +36,7 @@ struct Digger {
     explicit Digger(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(isHired, began, taken); }
 
-    // From 1 on; 0 if the player has no miner.
+    // Returns the level of the miner, from 1 on. 0 if the player has no miner.
     int32_t level() const {
         if (!isHired) return 0;
         auto highestLevel = static_cast<int32_t>(terms()["uplevel_id"].size());
@@ -51,7 +51,8 @@ struct Digger {
         int32_t secondsDug = std::min(role.server.seconds() - began, secondsToDig());
         return secondsDug / termOfLevel("time_rate") - taken;
     }
-    // The same by kinds: every fourth piece is of the better kind. Empty if there is nothing to collect.
+    // Returns the pieces that the player can collect now, by their kinds. Every fourth piece is of the better kind. The
+    // result is empty if there is nothing to collect.
     std::vector<MinedGoods> goods() const {
         int32_t pieces = found(), betterPieces = (taken + pieces) / 4 - taken / 4;
         if (pieces <= 0) return {};
@@ -68,7 +69,8 @@ private:
     int32_t termOfLevel(const char* column) const { return terms()[column][level() - 1].i(1); }
 };
 
-// If the clock of the machine was set back, the miner would have begun in the future. Then he begins now.
+// Returns the player's miner. If the clock of the machine was set back, the miner would have begun to dig in the
+// future. In this case he begins now.
 Digger& diggerOf(Role& role) {
     auto& digger = role.get<Digger>();
     digger.began = std::min(digger.began, role.server.seconds());

@@ -82,7 +82,7 @@ Items drawOrBuy(Role& role, const ActivityVO& activity, int32_t place) {
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.spend(price.cid, price.count);
-    // With Came::Found the client opens no window with the reward, which would cover the animation of the draw.
+    // Came::Found keeps the client from opening a window with the reward, which would cover the animation of the draw.
     bag.give(item.cid, item.count, isShop ? Came::Reward : Came::Found);
     effort.freeDay[activity.id] = role.server.date();
     drawn.push_back(item.cid);
@@ -122,7 +122,7 @@ int32_t claimableTimes(const ActivityVO& activity, const ActivityItemOV& reward,
     switch (activity.type) {
         case ActivityVO::GiftPerRecharge:
         case ActivityVO::GiftPerSpending: {
-            // One reward for each `info1` ingots, up to a limit.
+            // The player gets one reward for each `info1` ingots that he has bought or spent, up to a limit.
             int32_t earned = std::min(reward.myInfo1 / reward.info1, reward.actNum);
             return std::min(wanted, earned - reward.myNum);
         }
@@ -136,7 +136,7 @@ int32_t claimableTimes(const ActivityVO& activity, const ActivityItemOV& reward,
 void claimReward(Role& role, const ActivityVO& activity, const ActivityAward& request) {
     const auto& rewards = activity.itemObjArr;
     auto index = static_cast<size_t>(request.row);
-    // On this path the player has to claim the rewards one after the other.
+    // An activity of the type RechargePath lets the player claim its rewards only one after the other.
     bool isPath = activity.type == ActivityVO::RechargePath;
     if (isPath && index > 0 && !rewards[index - 1].myNum) throw Refused{Texts::conditionsNotMet};
     const ActivityItemOV& reward = rewards[index];
@@ -149,7 +149,8 @@ void claimReward(Role& role, const ActivityVO& activity, const ActivityAward& re
     for (const ItemCount& item : reward.items) bag.give(item.cid, item.count * times, Came::Reward);
 }
 
-// One command serves all kinds of activities. Only boards and shops answer with the item that the player has got.
+// Claims a reward, draws a prize or buys an item, depending on the kind of the activity. Only draws and purchases are
+// answered with the item that the player has got.
 const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& request) -> Items {
     const Value& row = runningOperation(role, request.id);
     if (row.isNull()) throw Refused{Texts::conditionsNotMet};

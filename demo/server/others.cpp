@@ -1,4 +1,5 @@
-// What concerns other players: looking at their equipment, changing one's name, and choosing whom one can attack.
+// Answers commands that concern other players: looking at their equipment, changing one's name, and choosing whom one
+// can attack.
 #include "Asked.h"
 #include "Bag.h"
 #include "features/social/looking/messages.h"

@@ -27,7 +27,8 @@ const Value& terms() { return table("battle")[Map_QUNMO]; }
 const Value& waveRows() { return terms()["waves"]; }
 int32_t demonLordId() { return terms().i("flag_id"); }
 
-// What the client shows about the waves: the current one, the number of all, and the second of the next one.
+// Returns the state of the waves for the client: the number of the current wave, the number of all waves, and the
+// second in which the next wave comes.
 Battlefield::Waves state(Server& server) {
     return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waveRows().size()), raidOf(server).next};
 }

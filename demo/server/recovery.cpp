@@ -17,7 +17,8 @@ struct Recovery {
     bool isRunning = false;
 };
 
-// One step of the recovery. It repeats itself as long as the player stands in a scene.
+// Restores a part of the player's life and mana. The function calls itself again after a pause, as long as the player
+// is in a scene.
 void recover(Role& role) {
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;

@@ -25,8 +25,8 @@ const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
     return equip.reglvl;
 });
 
-// What refining adds to the attributes of all worn pieces: a percentage of their usual attributes. The special
-// attributes, which stand behind the others, aren't increased.
+// Returns the attributes that the player gains from refined equipment: each piece that he wears adds a percentage of
+// its usual attributes. The special attributes, which stand behind the usual ones, aren't increased.
 const OnProperty property([](Role& role) {
     constexpr size_t usualAttributes = 13;
     constexpr int32_t lastPart = 99;

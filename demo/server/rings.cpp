@@ -123,7 +123,7 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-// One hit in ten shows the effect of the ring that was unlocked last. It is only an animation.
+// Shows the effect of the ring that the player has unlocked last, at one of ten hits. It is only an animation.
 const OnHurt shines([](Living&, int64_t, Player& by) {
     constexpr double share = .1;
     constexpr int32_t ringWorked = 17;  // the message valuesChanged reports this kind of change

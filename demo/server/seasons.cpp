@@ -108,8 +108,8 @@ struct Flowers {
     static constexpr const char* saved = "seasonflowers";
     std::map<int64_t, int32_t> all;
 };
-// How many per cent stronger a finalist becomes by the flowers that he was given. The table "rose_count" lists how many
-// flowers each per cent needs.
+// Returns by how many per cent the flowers that a finalist was given make him stronger. The table "rose_count" lists
+// how many flowers each per cent needs.
 int32_t blessingOf(int32_t flowers) {
     return static_cast<int32_t>(
         std::ranges::count_if(terms()["rose_count"].items(), [=](const Value& step) { return flowers >= step.i(); }));
@@ -265,8 +265,8 @@ const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave
 
 const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitorOf(role).tasks; });
 
-// What the server saves about the present season. The results between fighters of other servers are drawn by lot as
-// soon as they are needed, and saved so that they stay the same.
+// The data that the server saves about the present season. The results between fighters of other servers are drawn by
+// lot as soon as they are needed, and saved so that they don't change later.
 struct SeasonRecord {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
@@ -315,9 +315,10 @@ std::vector<BracketEntry> firstRoundOf(Server& server, const std::vector<BattleR
     }
     return bracket;
 }
-// How a fighter has done in a round, for comparing him with his opponent: the smaller value goes on. A player who has
-// won his match comes first, then a fighter of another server, then a player who hasn't won. Two players who haven't
-// won are compared by their place in the ranking, and two fighters of other servers by lot.
+// Returns the result of a fighter in a round, for comparing him with his opponent: the fighter with the smaller value
+// reaches the next round. A player who has won his match comes first, then a fighter of another server, then a player
+// who hasn't won. Two players who haven't won are compared by their place in the ranking, and two fighters of other
+// servers by lot.
 std::pair<int32_t, int64_t> outcomeOf(Server& server, const std::vector<BattleRanked>& qualified,
                                       const BracketEntry& fighter, int32_t round) {
     enum { HasWon, IsOfOtherServer, HasNotWon };
@@ -481,8 +482,8 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     else if (deed == Deed::Travelled && scene == MAP_SEASON_CAMP) meetChallenger(role);
 });
 
-// When a new month has begun, ends the season of the last one: all players get their rewards, also those who were
-// offline at its end.
+// Ends the season of the last month when a new month has begun. All players get their rewards, also those who were
+// offline at the end of the season.
 void closeLastSeason(Server& server) {
     int32_t month = today(server).month;
     auto& season = server.get<SeasonRecord>();
@@ -510,7 +511,8 @@ const OnCommand bracket(askBracket, [](Role& role) {
     return brackets;
 });
 
-// What the client shows of a finalist. A fighter of another server wears the usual equipment of his class.
+// Returns the data with which the client shows a finalist. A fighter of another server wears the usual equipment of his
+// class.
 PlayerCard cardOf(Server& server, const BracketEntry& entry) {
     constexpr int32_t weapons[] = {101100002, 101200002, 101300002}, clothes[] = {102100001, 102200001, 102300001};
     constexpr int32_t weaponPart = 1, clothesPart = 2;
@@ -543,8 +545,8 @@ const OnCommand finalists(listFinalists, [](Role& role) {
     return cards;
 });
 
-// In the final the flowers that a player was given make him stronger. This is a state (buff) that he gets when he
-// enters the scene of the match. There is a state for each per cent of additional damage.
+// Makes a player stronger in the final by the flowers that he was given. He gets a state (buff) when he enters the
+// scene of the match. There is a state for each per cent of additional damage.
 const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int secondsOfBlessing = 240;  // longer than a match
     if (deed != Deed::Entered) return;

@@ -99,8 +99,8 @@ Seeker& seekerOf(Role& role) {
     return seeker;
 }
 
-// What the client shows: for each board its open cells, its grand prize (`dajian`), and how often it was reset today
-// (`chongzhi`).
+// Returns the state of the boards for the client: for each board its open cells, its grand prize (`dajian`), and how
+// often it was reset today (`chongzhi`).
 SeekState seekStateOf(Role& role) {
     auto& seeker = seekerOf(role);
     SeekState state{.dangwei = 1};

@@ -171,7 +171,8 @@ void finish(Siege& siege, Defender& defender, Outcome outcome) {
 
 // Ends the siege for all who still fight.
 void end(Siege& siege) {
-    // Those with few points are finished first, as only players who still fight count for a place.
+    // Finishes the players with the fewest points first. The place of a player depends only on the others who still
+    // fight, so nobody with more points may be finished before him.
     std::ranges::stable_sort(siege.defenders, {}, &Defender::points);
     for (Defender& defender : siege.defenders)
         if (!defender.isOut) finish(siege, defender, Lasted);

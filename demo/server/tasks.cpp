@@ -26,8 +26,8 @@ constexpr int32_t notDone = -1, alreadyDone = -2047;  // the texts of refusals
 // The type of a task is the first digit of its number.
 int32_t typeOf(int32_t id) { return id / 100'000'000; }
 
-// For how many parts of his body the player wears equipment of at least this level. He can have several classes, and
-// wears other equipment with each of them: a part counts if this is true with any class.
+// Counts the parts of his body on which the player wears equipment of at least this level. He can have several classes,
+// and wears other equipment with each of them: a part counts if this is true with any class.
 int32_t countWorn(Role& role, int32_t level) {
     constexpr int32_t lastPart = 11;
     const Bag& bag = role.get<Bag>();
@@ -42,9 +42,9 @@ int32_t countWorn(Role& role, int32_t level) {
     return count;
 }
 
-// What the player has to do for a task. Either he does something (`deed`) a number of times, or a value such as his
-// level has to reach the number `times`; then `currentValue` returns this value. A task for which he only has to talk
-// to somebody has an empty goal.
+// The goal of a task. The player either has to do something (`deed`) a number of times, or a value such as his level
+// has to reach the number `times`; then `currentValue` returns this value. A task for which he only has to talk to
+// somebody has an empty goal.
 struct Goal {
     Deed deed{};
     int32_t what = 0;  // such as the monster or the item; 0 for any

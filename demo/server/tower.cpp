@@ -28,7 +28,8 @@ const OnDeed killed(Climb::heard<Heavens>);
 constexpr int32_t rankingByFloor = 5;
 const OnRanking ranking(rankingByFloor, [](Role& role) { return role.get<Heavens>().highest; });
 
-// What the client shows of the tower: the floor, the highest one, the time, the monsters that are left and the sweeps.
+// Returns the state of the tower for the client: the present or next floor, the highest cleared floor, the second at
+// which the fight has begun, the number of monsters that are left, and the sweeps of today.
 const OnCommand state(Events::s_tongtianxinxi, [](Role& role) {
     auto& climb = role.get<Heavens>();
     int32_t floor = climb.isThere() ? climb.floor : climb.highest + 1;  // the present floor, or the next one

@@ -130,8 +130,8 @@ const Value& tierOf(const Server& server, const char* part) {
     return tiers[1];
 }
 
-// There are rewards for certain numbers of points that the player has reached in a week. This returns whether he can
-// claim the one for `count` points.
+// Returns true if the player can claim the reward for `count` points. There are rewards for certain numbers of points
+// that a player has reached in a week.
 bool isDue(const Hunt& hunt, int32_t count) { return hunt.reached() >= count && !has(hunt.claimed, count); }
 void listDue(const Role& role, DueList& due) {
     const auto& hunt = role.get<Hunt>();
@@ -203,7 +203,8 @@ const OnCommand listen(followTreasures, [](Role& role) {
     role.send(ownTreasureLog, hunt.finds);
     return NoAnswer{};
 });
-// When a player enters the game, his client doesn't show the treasures of other players yet.
+// Stops sending the treasures of other players when the player enters the game, because his client doesn't show them
+// yet.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Hunt>().listens = false;
 });
@@ -242,8 +243,8 @@ int32_t openingDate(const Server& server) {
     return opened.year * 10000 + opened.month * 100 + opened.day;
 }
 
-// How many turns of the secret wheel the player gets for these points. There are at most as many turns as prizes,
-// because each prize can be won once.
+// Returns how many turns of the secret wheel the player gets for these points. There are at most as many turns as
+// prizes, because each prize can be won once.
 int32_t turnsFor(const Server& server, int32_t points) {
     const Value& prizes = tierOf(server, "info");
     int32_t pointsPerTurn = std::max(prizes[0].i("sub_point"), 1);
@@ -259,9 +260,9 @@ int32_t turnsTold(const Server& server, const Hunt& hunt) {
     return hunt.turns - turnsOfExchanged;
 }
 
-// What the client shows about the secret wheel and the rewards. The client offers all rewards for which the player has
-// enough points. But points of earlier weeks don't count: the rewards that he could only claim with them are sent as
-// negative numbers, so that the client doesn't offer them.
+// Returns the state of the secret wheel and of the rewards for the client. The client offers all rewards for which the
+// player has enough points. But points of earlier weeks don't count: the rewards that he could only claim with them are
+// sent as negative numbers, so that the client doesn't offer them.
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
     MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, openingDate(role.server), {}};

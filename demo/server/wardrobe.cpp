@@ -97,8 +97,8 @@ void awaitEnd(Role& role, int32_t until) {
     role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until, endThen);
 }
 
-// What the player wears or uses after he has chosen `cid`. If that is what he wears already, he takes it off, and the
-// result is 0.
+// Returns the item that the player wears or uses after he has chosen `cid`. If he already wears `cid`, he takes it off,
+// and the result is 0.
 int32_t toggle(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
 
 // Dresses a hero in an outfit. If another hero has worn it until now, he takes it off. The heroes are counted from 1;

@@ -41,7 +41,7 @@ Week& weekOf(Role& role) {
 }
 const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day()); }
 
-// How many tasks of a challenge the player has finished.
+// Returns how many tasks of a challenge the player has finished.
 int32_t tasksDone(const Role& role, int32_t challenge) {
     const auto& done = role.get<Week>().done;
     int32_t count = 0, task = 0;
@@ -81,7 +81,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     });
 });
 
-// What the client shows of one challenge. The progress of a finished task is sent as -1.
+// Returns the player's progress in the tasks of one challenge, for the client. The progress of a finished task is -1.
 WeekState::Tasks tasksOf(Role& role, int32_t challenge, const Value& rows) {
     constexpr int32_t finished = -1;
     WeekState::Tasks state{challenge, {}};

@@ -34,8 +34,9 @@ int32_t drawOne(Role& role, const Value& tier, Came how) {
 }
 
 const Value& wheel() { return table("back_lucky_big_box")[1]; }
-// What the client shows about the wheel. Each turn uses up a number of ingots that the player has bought, and a number
-// that he has spent. The state contains both sums, and how much of them `turns` turns use up.
+// Returns the state of the wheel for the client. For each turn the player must have bought a number of ingots, and
+// spent another number. The state contains how many ingots he has bought and spent in all, and how many of them `turns`
+// turns use up.
 WheelState wheelOf(const Role& role, int32_t turns) {
     const auto& effort = role.get<Effort>();
     return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
@@ -78,7 +79,7 @@ void listTurns(const Role& role, DueList& due) {
 const OnDue turns("幸运转盘", {listTurns});
 
 const Value& grab() { return table("back_lucky_duobao")[1]; }
-// How often the player has drawn, and which chests he has opened.
+// Returns the state of the prize wheel for the client: how often the player has drawn, and which chests he has opened.
 GrabState grabOf(Role& role) {
     GrabState state{1, role.get<Luck>().draws, {}};
     for (int32_t chest : role.get<Luck>().opened) state.listrr.push_back({chest, 1});
@@ -96,7 +97,8 @@ const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     bool isPaid = bag.remove(currencies[tickets].i(), prices[tickets].i());
     if (!isPaid) bag.spend(currencies[ingots].i(), prices[ingots].i());
     role.get<Luck>().draws += times;
-    // After one draw the client's wheel stops at the prize. Ten prizes are shown as rewards instead.
+    // The client's wheel stops at the prize if there is only one draw. The prizes of ten draws are shown in a window
+    // instead.
     Came how = times == 1 ? Came::Found : Came::Reward;
     int32_t place = 0;
     for (int32_t i = 0; i < times; ++i) place = drawOne(role, grab(), how);

@@ -109,7 +109,7 @@ std::vector<Frame> readFrames(const Value& file) {
     return frames;
 }
 
-// What a file of either format says about all frames together.
+// The values in an animation file that apply to all of its frames. Files of both formats contain them.
 struct FileInfo {
     double width, height;  // the size of the uncropped picture
     ActionData::Point textureSize;
@@ -212,7 +212,7 @@ void ActionData::setDirections(int directions, bool isOldFormat) {
 void ActionData::setFrameTime(int directions, bool isOldFormat) {
     bool isMonster = category == "npc";
     delayTime = isMonster ? AnConst::MountsActionTimer(action) : AnConst::ActionTimer(action);
-    // For running in the older format this is the time of all frames together.
+    // In the older file format the time for running is that of all frames together, not of a single frame.
     bool isTimeOfAll = isOldFormat && !isMonster && AnConst::isRun(action);
     int framesPerDirection = static_cast<int>(rectVo.size()) / directions;
     if (isTimeOfAll) delayTime /= std::max(framesPerDirection, 1);
@@ -252,8 +252,8 @@ void ActionData::decode(const Value& texture) {
     runBeside(work, then(decoded));
 }
 
-// Without a texture the animation isn't ready. The clips then show what they have shown before, until a later attempt
-// succeeds.
+// Makes the animation ready for use with its texture. If `texture` is null, the animation is loaded again after a
+// while. Until then the clips continue to show their previous animation.
 void ActionData::setReady(const std::shared_ptr<TextureSet>& texture) {
     if (!texture) return open(Value());  // tries again later
     IO::current->pushTexture(keyName, texture);

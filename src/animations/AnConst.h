@@ -8,7 +8,7 @@ struct AnConst {
     enum Direction { UP = 1, RIGHT_UP, RIGHT, RIGHT_DOWN, DOWN, LEFT_DOWN, LEFT, LEFT_UP };
 
     static bool isToLeft(int direction) { return direction > DOWN; }
-    // The same direction on the other side: RIGHT_UP for LEFT_UP.
+    // Returns the direction that is mirrored at the vertical axis, such as RIGHT_UP for LEFT_UP.
     static int mirrored(int direction) { return RIGHT_UP + LEFT_UP - direction; }
 
     enum Action {
@@ -37,7 +37,8 @@ struct AnConst {
     static bool isMoving(int action) { return action == WALK || action == RUN || action == FLY; }
     static bool isRun(int action) { return action == RUN || action == RUN_M || action == RUN_RM || action == RUN_RM16; }
 
-    // How long each frame of an action is shown, in milliseconds. For running it is the time of all frames together.
+    // Returns how long each frame of an action is shown, in milliseconds. For running it is the time of all frames
+    // together.
     static double ActionTimer(int action);
     static double MountsActionTimer(int action);  // the same for monsters, and for models that aren't loaded yet
 

@@ -76,7 +76,8 @@ bool AnmationdataManger::isBigAssets(const std::string& id) {
     return false;
 }
 
-// It stays off on iPhones: the game can't tell how old an iPhone is, and old ones have too little memory.
+// Turns the smooth animations, which have twice as many frames, on or off. They stay off on iPhones: the game can't
+// tell how old an iPhone is, and old ones have too little memory.
 void AnmationdataManger::changeRunNum(bool on) { run_16 = on && !OS::isIphone; }
 
 static const Offer<&AnmationdataManger::run_16, &AnmationdataManger::changeRunNum, &AnmationdataManger::isBigAssets>

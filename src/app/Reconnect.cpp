@@ -26,7 +26,7 @@
 namespace {
 
 constexpr int maxAttempts = 10;
-// These are in milliseconds.
+// The following times are in milliseconds.
 constexpr int retryDelay = 1000;
 constexpr int resumeDelay = 1000;   // between the return into the scene and resumePlayer()
 constexpr int closeDelay = 30000;   // until the connection is closed in the background

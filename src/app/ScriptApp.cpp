@@ -42,7 +42,7 @@ ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     return nullptr;
 }
 
-// One or more elements of an XML document. Scripts use it as in `xml.shop[0]["@id"]` or `for each (var item in
+// Gives scripts access to one or more elements of an XML document, as in `xml.shop[0]["@id"]` or `for each (var item in
 // xml.children())`.
 struct Elements : ScriptObject {
     using Document = std::shared_ptr<const pugi::xml_document>;

@@ -8,7 +8,7 @@
 // the console.
 class Log {
 public:
-    // One value that is to be logged. It is converted to text only if the line is really written. Each call of a log
+    // A value that is to be logged. It is converted to text only if the line is really written. Each call of a log
     // function converts its first argument to a Said, which also records the file and line of the call.
     class Said {
     public:

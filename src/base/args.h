@@ -8,7 +8,7 @@
 #include <type_traits>
 #include <utility>
 
-// One argument of an event or a callback. `value` points to the argument, and is valid only while the call runs.
+// An argument of an event or a callback. `value` points to the argument, and is valid only while the call runs.
 struct Arg {
     // Each type has one Type object, so the address tells whether two types are the same. `whole` and `real` convert
     // the argument to a number, and are null for types that aren't numbers.

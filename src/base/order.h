@@ -37,8 +37,8 @@ private:
     std::function<Result(Later...)> run_;
 };
 
-// What happens when the player accepts a question: an event with its values is sent, or a function with its arguments
-// is called.
+// An order is carried out when the player accepts a question. It sends an event with its values, or calls a function
+// with its arguments.
 //   {Events::s_buy_shangcheng, offer}
 //   {[](const Offer& offer) { ... }, offer}
 using Order = Finished<void>;

@@ -76,7 +76,8 @@ public:
     int32_t i(std::string_view key, int32_t otherwise = 0) const { return (*this)[key].i(otherwise); }
     double d(std::string_view key, double otherwise = 0) const { return (*this)[key].d(otherwise); }
     bool b(std::string_view key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
-    // Without this overload b("name") would call b(bool), because a pointer converts to bool.
+    // This overload is for names that are string literals. Without it b("name") would call b(bool), because a pointer
+    // converts to bool.
     bool b(const char* key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
     std::string s(std::string_view key, std::string_view otherwise = {}) const {
         return (*this)[key].isNull() ? std::string(otherwise) : (*this)[key].s();

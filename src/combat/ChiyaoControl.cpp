@@ -50,8 +50,9 @@ bool isBelow(FuzhuDatacontrol::Setting setting) {
 }
 
 struct ChiyaoControl : BaseControl {
-    // Only one scroll of each kind is read each time that the life falls below its limit. These flags are cleared when
-    // the server has accepted a scroll, and set again when the life is above the limit.
+    // True while the role may read a scroll of this kind automatically. It reads only one each time that its life falls
+    // below the limit: the flag is cleared when the server has accepted a scroll, and set again when the life is above
+    // the limit.
     bool mayReadRandomScroll = false, mayReadHomeScroll = false;
     bool isBuying = false, isDrinking = false;  // waits for the server's answer
     double toldAt = -1e9;                       // frame clock when the player was told last that something is missing
@@ -60,7 +61,7 @@ struct ChiyaoControl : BaseControl {
     // Looks twice a second whether the role needs a potion or a scroll, and hears the server's answers.
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
-        // In each new scene the player is warned if potions aren't used there. The pause lets the server say first
+        // Warns the player in each new scene if potions aren't used there. During the pause the server can first say
         // whether the battle there is already over.
         addEvent(Events::changemapmoster, [this] {
             constexpr int pause = 1000;
@@ -69,7 +70,7 @@ struct ChiyaoControl : BaseControl {
             doOnce(pause, [] { warn(); });
         });
         reply(useItem, *this, &ChiyaoControl::used);
-        // After a refusal the merchant isn't asked again at once.
+        // If the merchant refuses the purchase, the next attempt is only possible after a pause.
         reply(buyFromNpc, [this] { purchaseEnded(); });
         failed(buyFromNpc, [this] { doOnce(refusedPause, &ChiyaoControl::purchaseEnded); });
     }
@@ -139,7 +140,8 @@ struct ChiyaoControl : BaseControl {
         waitForPurchase();
         return true;
     }
-    // Without an answer, as after a lost connection, the next purchase is possible after a while.
+    // Prevents further purchases until the server has answered. If no answer comes, as after a lost connection, the
+    // next purchase is possible after 15 seconds.
     void waitForPurchase() {
         constexpr int longestWait = 15000;
         doOnce(longestWait, &ChiyaoControl::purchaseEnded);

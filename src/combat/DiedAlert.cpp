@@ -36,7 +36,8 @@ namespace {
 
 const Screen<Dialog> adviceWindow("ReviveView");
 
-// What the player asks of the server: to revive in the nearest town, or where his role has died.
+// The place where a dead role revives: in the nearest town, or where it has died. The client sends this number to the
+// server.
 enum Choice : int32_t { InTown, OnTheSpot };
 
 // Texts about reviving.
@@ -46,14 +47,14 @@ constexpr int32_t reviveAtOnce = 10009, reviveInTown = 20015, reviveOnSpot = 200
 constexpr int32_t killedBy = 180811, killedByOpponent = 20016, killedByMasked = 20017, killedInBattle = 180810,
                   killedInMine = 180812, diedInMine = 20018, diedInSiege = 215083, diedAnywhere = 215084;
 
-// In these battles the role revives by itself after a few seconds, where it has died. Only the zombies' siege
-// (Map_SangShi) ends for a player whose role dies.
+// Returns true in battles where the role revives by itself after a few seconds, where it has died. Only the zombies'
+// siege (Map_SangShi) ends for a player whose role dies.
 bool isShortBattle() {
     constexpr int32_t battles[] = {MAP_BENZHEN, MAP_SHALU_MIN, MAP_DUOBAO,     MAP_HANGHUIBOSS,
                                    MAP_SHOUWEI, Map_SangShi,   MAP_PELMAR_WAR, Map_LCZC};
     return has(battles, MapUtil::here() / 100 * 100);
 }
-// In these scenes players don't see each other's names.
+// Returns true in scenes where players don't see each other's names.
 bool areNamesHidden() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
 // The key of the window that shows a defeat in the tower.
 const char* towerDefeatPanel() { return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : "TongTianTaShiBai"; }
@@ -94,7 +95,8 @@ struct DiedAlert : fuhuoUI {
         });
     }
 
-    // Only a revived role closes the window, because the player can't do anything else before.
+    // Closes the window only if the role is alive again (`type` is `alive`), because the player can't do anything else
+    // before.
     void close(const std::string& type = {}) override {
         if (type == alive) fuhuoUI::close(type);
     }
@@ -118,7 +120,7 @@ struct DiedAlert : fuhuoUI {
         cooltiem.start(countdownLength);
     }
 
-    // In short battles there is only one button, in the middle.
+    // Arranges the buttons. In short battles there is only one button, in the middle.
     void layOutButtons() {
         constexpr double left = 60;
         bool isAlone = isShortBattle();
@@ -224,8 +226,9 @@ struct ReviveControl : BaseControl {
     // Hears whether the server has revived the role, and closes the window as soon as the role lives again.
     ReviveControl() {
         reply(Events::player_fuhuo, *this, &ReviveControl::revived);
-        // On the spot the automatic fight continues. In town the player gets advice instead. `resvenum` is the number
-        // of free revivals that are left; below zero it counts those that he has paid for.
+        // The automatic fight continues if the role has revived on the spot. If it has revived in town, the player gets
+        // advice instead. `resvenum` is the number of free revivals that are left; below zero it counts the revivals
+        // that the player has paid for.
         reply(Events::player_fuhuo, [this](Asked<int32_t> choice) {
             if (choice != OnTheSpot) return showAdvice();
             --myself().resvenum;

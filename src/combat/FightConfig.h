@@ -24,7 +24,7 @@ public:
     // cart.
     Animal* foe() const;
 
-    // These return null when the player in question has left the view or is dead.
+    // The following functions return null if the player for whom they look has left the view or is dead.
     User* getLockUser() const;  // the player whom the selection is locked to
     User* getSelectUser() const;
     User* getCanAttackUser() const;  // the player who has hurt the own role last

@@ -41,7 +41,8 @@ public:
 
     // The player has tapped a skill on the bar.
     void setAttackSkill(const SkillVO& skill);
-    // Who has ordered a skill: the player, or the automatic fight. With OnTarget it is used on the present target.
+    // Tells how a skill was ordered: by the player (ByHand), or automatically. With ByItself the skill searches for a
+    // target, with OnTarget it is used on the present one.
     enum How { ByHand, ByItself, OnTarget };
     void useSkill(int32_t id, How how = ByHand);
     // The player has tapped the attack button: attacks the selected target, or else the best one.

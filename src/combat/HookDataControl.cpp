@@ -30,7 +30,7 @@ constexpr int pauseAfterPick = 4;   // steps
 constexpr int pauseAfterBlow = 50;  // milliseconds
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
-// Some bosses and monsters are never attacked automatically.
+// Returns true for the bosses and monsters that are never attacked automatically.
 bool isNeverHunted(int32_t cid) {
     constexpr int32_t onlyByHand = 2;
     return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == onlyByHand;
@@ -83,8 +83,8 @@ void HookDataControl::stophook() {
     mountsCid = 0;
     stopsAtNextTap_ = false;
     clearAutoPick();
-    // Only a role that is still digging goes on afterwards with what it did before. Otherwise it would do so after the
-    // player has sent it to the same corpse or ore again.
+    // Forgets what the role did before it began to dig, unless it is still digging. Otherwise it would return to that
+    // later, after the player has sent it to the same corpse or ore again.
     if (!session<ThingSprite>().player() || !isDigging()) dig_ = {};
     if (!hooking) return;
     hooking = false;
@@ -127,8 +127,8 @@ void HookDataControl::clickStop() {
 
 Animal* HookDataControl::getTarget() const { return target ? ThingUtil::getAnimalById(target) : nullptr; }
 
-// One step of the automatic fight. Each step does the first of these that is possible: pick up an item, continue the
-// present fight, dig up a corpse, attack the next target, walk on.
+// Runs one step of the automatic fight. Each step does the first possible one of these actions: pick up an item,
+// continue the present fight, dig up a corpse, attack the next target, walk on.
 void HookDataControl::onHooking() {
     Player& player = avatar();
     auto& fight = session<FightControl>();
@@ -316,8 +316,8 @@ Cell HookDataControl::getNearindex() {
     return randomPlace();
 }
 
-// In dungeons, in the tower and in scenes with bosses this is one of the cells where monsters live. In other scenes it
-// is any cell near the role.
+// Returns a random cell to which the role walks to look for monsters. In dungeons, in the tower and in scenes with
+// bosses it is one of the cells where monsters live. In other scenes it is any cell near the role.
 Cell HookDataControl::randomPlace() const {
     constexpr int32_t dungeon = 2;  // a kind of scene
     bool usesHomes = MapUtil::getScenceType() == dungeon || MapUtil::isTower() || MapUtil::isBossScene();

@@ -107,12 +107,12 @@ private:
         Cell from;
         bool operator==(const Attempt&) const = default;
     };
-    // What goOn() continues.
+    // The automatic fight that breakOff() has stopped and that goOn() can continue.
     struct BrokenOff {
         int32_t hunted;  // the former mountsCid
         bool endsSoon;
     };
-    // What the role gathers, and what it did before.
+    // The ore, plant or corpse that the role gathers, and what the role did before. It continues that afterwards.
     struct Dig {
         int64_t thing = 0;                  // the ore, plant or corpse
         int32_t hunted = 0;                 // the former mountsCid

@@ -56,7 +56,7 @@ Words wordsOf(int64_t value, int32_t kind, bool isPlayer, bool isHoly, bool byMo
     }
 }
 
-// Where a number begins, in pixels from the middle of the role.
+// The place where a number begins to fly, in pixels from the middle of the role.
 struct Offset {
     double x = 0, y = 0;
 };
@@ -81,7 +81,8 @@ Offset offsetOf(int32_t kind, bool isHoly) {
     return isHoly ? Offset{offset.x + 60, offset.y - 20} : offset;
 }
 
-// One number that flies up and fades. It is used again for the next blow.
+// A number that flies up from a role, such as the damage of a blow, and fades. The object is then used again for
+// another number.
 class Number : public Box {
 public:
     bool isFree = true;

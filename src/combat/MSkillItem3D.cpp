@@ -145,7 +145,8 @@ void MSkillItem3D::aimed(int32_t direction) {
     useOnce();
 }
 
-// One tap of a finger is reported by two events within a frame. Only the first one counts.
+// Uses the skill or item once for each tap. A tap is reported by two events within a frame, and the second event is
+// ignored.
 void MSkillItem3D::useOnce() {
     if (ignoresTaps_) return;
     ignoresTaps_ = true;

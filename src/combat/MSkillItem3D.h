@@ -4,7 +4,8 @@
 class Arc;
 struct DragVO;
 
-// One place of the skill bar, with a skill or an item. A tap uses it. It also shows the cooldown.
+// A place of the skill bar with a skill or an item. A tap on the place uses the skill or item. The place also shows the
+// cooldown.
 class MSkillItem3D : public mobileSkillitemUI {
 public:
     MSkillItem3D();

@@ -10,7 +10,7 @@ struct SkillUtil {
     // The classes of characters, as the fields `faction` have them.
     enum Class : int32_t { Warrior = 1, Mage, Taoist };
 
-    // Whom a skill can be used on: bits of the column "target".
+    // The kinds of targets on which a skill can be used, as bits of the column "target" in the table "skill".
     enum Target : int32_t {
         tMonseter = 1,
         tSelf = 2,
@@ -35,11 +35,11 @@ struct SkillUtil {
     // Draws by lot whether a warrior's next blow is a special one (攻杀). The chance depends on the level of that
     // skill.
     static bool isCisha();
-    // How long the role can't move after a blow with the skill, in milliseconds.
+    // Returns the time in milliseconds for which the role can't move after a blow with the skill.
     static int getYingZhi(int32_t id, int32_t faction);
 
-    // New entries for all skills that a class can learn, sorted by the level that they need. The basic attack has level
-    // 1, the others 0.
+    // Creates an entry for each skill that a class can learn, sorted by the player's level that the skill needs. In
+    // these entries the basic attack has the skill level 1, the other skills have 0.
     static std::vector<std::shared_ptr<SkillVO>> getSkillList(int32_t faction);
     // True if the automatic fight of a class can use the skill.
     static bool isAtuoSkill(int32_t id, int32_t faction);

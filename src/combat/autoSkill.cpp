@@ -1,4 +1,5 @@
-// How FightControl uses the skills that a class repeats automatically, and picks up what lies on the role's cell.
+// Functions of FightControl that use the skills which a class repeats automatically, and pick up the items on the
+// role's cell.
 #include "base/lists.h"
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
@@ -119,7 +120,7 @@ void FightControl::pickThing() {
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* item : ThingUtil::getThingsByKind(AnKind::TOOL)) {
         bool mayPick = item->pathPosition == player->pathPosition && ThingPickControl::canPick(item->data());
-        // Only one item is asked for at a time, because a server may refuse a player who takes many at once.
+        // Asks the server for only one item at a time, because it may refuse a player who takes many items at once.
         if (mayPick && session<ThingPickControl>().ask(item->key.id)) return;
     }
 }

@@ -1,4 +1,4 @@
-// What the client shows when somebody in the scene is hurt, pushed away or struck by a special effect.
+// Shows the effects of a fight in the scene: somebody is hurt, pushed away or struck by a special effect.
 #include "animations/AnConst.h"
 #include "base/HtmlUtil.h"
 #include "combat/attackRules.h"
@@ -101,8 +101,8 @@ const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, 
     if (isAttackedByOther && isHurt) attacked(*attacker);
 });
 
-// Somebody was pushed to another cell, charges there, or jumps there by a spell. A push can begin later; `delay`
-// counts units of 80 milliseconds.
+// Moves a role or monster that was pushed to another cell, charges there, or jumps there by a spell. A push can begin
+// later; `delay` counts units of 80 milliseconds.
 const OnFight moved(3, [](Animal& animal, int32_t isCharge, int32_t, int32_t direction, int32_t x, int32_t y,
                           int32_t delay, int32_t skill) {
     constexpr int delayUnit = 80;  // milliseconds

@@ -13,7 +13,8 @@ struct SkillLevel {
     int32_t cool = 0;  // milliseconds until the skill can be used again
 };
 
-// One slot of the skill bar and the skill in it. Slots 1 to 12 hold skills, four for each of the three classes.
+// A slot of the skill bar (`index`) and the skill in it (`id`). Slots 1 to 12 hold skills, four for each of the three
+// classes.
 struct Hotkey {
     int32_t index = 0, id = 0;
 };
@@ -64,12 +65,12 @@ struct NpcPurchase {
 };
 inline constexpr Command<void(NpcPurchase)> buyFromNpc{100307};
 
-// How far the player is with one of the conditions for breaking through to a skill's secret book.
+// The player's progress in one of the conditions for breaking through to a skill's secret book.
 struct BreakDone {
     int32_t condition = 0;
     int64_t progress = 0;  // -1 when the condition is fulfilled
 };
-// All conditions of one skill that has a secret book.
+// The player's progress in all conditions for the secret book of one skill.
 struct BreakGroup {
     int32_t skill = 0;
     std::vector<BreakDone> done;

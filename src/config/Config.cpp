@@ -23,8 +23,8 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    // These two are also set when the parameter is missing, so that the developers' tools don't stay on after an
-    // earlier start with them.
+    // Sets the two debug options even if their parameters are missing, so that the developers' tools don't stay on
+    // after an earlier start with them.
     isDebug = parameters["debug"].b();
     isDebugNetwork = parameters["debugNetwork"].b();
 }

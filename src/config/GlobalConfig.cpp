@@ -11,7 +11,8 @@ void GlobalConfig::serverTime(int64_t milliseconds) {
     constexpr int64_t usualDelay = 2000;
     int64_t ahead = serverTime() - milliseconds;
     bool isExact = stamp_ && ahead >= 0 && ahead <= usualDelay;
-    // Without a connection (0) the clock runs on. The device's own clock may be wrong, and countdowns would jump.
+    // Lets the clock run on when there is no connection (`milliseconds` is 0). If it changed to the device's own clock,
+    // which may be wrong, countdowns would jump.
     if (milliseconds && !isExact) offset_ = static_cast<double>(milliseconds) - CacheTimer::time;
     stamp_ = milliseconds;
 }

@@ -25,7 +25,8 @@ struct AnCategory {
     // The name of the model of clothes for a character of this gender. Clothes that only one gender can wear have a
     // single model.
     static std::string getUserCloth(int32_t cid, int gender = 1);
-    // The same as getUserEQ() and getUserCloth(), but `id` is the name of a model, or with `isItem` the id of an item.
+    // getUserEQ_b() returns the name of the model of equipment for a character of this gender, and getUserCloth_B()
+    // that of clothes. `id` is the name of the model without "_2", or with `isItem` the id of an item.
     static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);
     static std::string getUserCloth_B(const std::string& id, int gender = 1, bool isItem = false);
 };

@@ -8,8 +8,8 @@ namespace {
 constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
 enum Unit { Days = 10013, Hours, Minutes, Seconds };  // the numbers of their names in the language table
 
-// These functions return a number with the name of its unit, such as "5分". padded() writes at least two digits, and
-// unlessZero() returns "" for 0.
+// withUnit() returns a number with the name of its unit, such as "5分". padded() writes the number with at least two
+// digits, and unlessZero() returns "" for 0.
 std::string withUnit(int64_t number, Unit unit) { return std::to_string(number) + language(unit); }
 std::string padded(int64_t number, Unit unit) { return DateUtil::formatShow(number) + language(unit); }
 std::string unlessZero(int64_t number, Unit unit) { return number ? withUnit(number, unit) : ""; }

@@ -35,7 +35,8 @@ struct DupVo {
     static int64_t cailiaoIndex(const Value& ranges, int32_t lvl, int32_t trangeLvl);
 };
 
-// What the player has done in a dungeon today.
+// The player's progress in one dungeon today: how often he has finished it, the entries that he has bought, and whether
+// a reward is waiting.
 struct DupInfoVo {
     int32_t id = 0;
     int32_t completenum = 0;             // how often he has finished it

@@ -34,9 +34,9 @@ struct ItemDataManager : Owner {
     const Items& getEQarrByIndex(size_t set) const;
     static size_t getFunIndex();  // the index of the present class
 
-    // Both functions return the item in a slot; null if the slot is empty. They only differ for equipment that the
-    // player wears: getVobyseq() always looks into the set of his present class, and getByserProvse() into the set to
-    // which the slot belongs.
+    // getVobyseq() and getByserProvse() return the item in the slot with this number, or null if the slot is empty.
+    // They only differ for equipment that the player wears: getVobyseq() always looks into the set of his present
+    // class, and getByserProvse() into the set to which the slot belongs.
     Item getVobyseq(int32_t seq) const;
     Item getByserProvse(int32_t seq) const;
     // The equipment on a part, with the present class.
@@ -72,9 +72,9 @@ struct ItemDataManager : Owner {
     bool isBagfallAndMessage(int32_t more = 0) const;
     void upDatebagLen(int32_t length);
 
-    // Only scripts call the following functions.
+    // The following functions are only called by downloaded scripts. Most of them count items.
     int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;  // items that are enhanced up to `reglvl`
-    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;  // the same, with tiers from jielvl on
+    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;  // equipment with tiers from jielvl on
     int64_t getItemBaoshiNum(int32_t cid) const;                                // gems with the level of this one
     int64_t getGemCntByCid(int32_t cid) const;                                  // gems in the bag for stones
     static int64_t getOpenNeedMoney(int32_t slots);                             // the price of more slots for the bag

@@ -123,8 +123,8 @@ int32_t ItemUses::jinZhuanId(int32_t cid) {
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;
     if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) (*userNumArr)[jinZhuanId(item->cid)] = item->exp_ci;
-    // Only the first bottle of a type sets the numbers. Afterwards the client counts itself, and another bottle in the
-    // bag may still contain older numbers.
+    // Takes the number of bottles that the player has drunk today only from the first bottle of each type. Afterwards
+    // the client counts them itself, because another bottle in the bag may still contain an older number.
     if (isBottle(item->cid)) drunk->try_emplace(item->type, Drunk{item->exp_ci, item->exp_vipci});
 }
 

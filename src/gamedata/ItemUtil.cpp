@@ -87,14 +87,14 @@ double ItemUtil::strengthOf(const EquipVO& piece, int32_t job) {
     return ZhanDouLi::eqZhanli(piece.property, job, 1 + forged.d("shuxing_rate") / 100);
 }
 
-// What the player wears with this class.
+// Returns the equipment that the player wears when he plays the class `job`.
 static const ItemDataManager::Items& wornWith(int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     return session<ItemDataManager>().getEQarrByIndex(set);
 }
-// What the player wears with this class on the part for `equip`. For rings and bracelets these are two pieces. Null for
-// each free place.
+// Returns the equipment that the player wears with the class `job` on the part of the body for which `equip` is made.
+// For rings and bracelets these are two pieces. A piece is null if its place is free.
 static std::vector<ItemDataManager::Equip> wornInPlaceOf(const EquipVO& equip, int32_t job) {
     if (Spirits::isPart(equip.part))
         return {asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part))};

@@ -25,8 +25,8 @@ struct ItemUtil {
     // Whether the player has reached the level for the item.
     static bool canUse(int32_t cid);
 
-    // With each class the player wears another set of equipment. Some equipment can only be worn with the second or the
-    // third class. This returns the index of the class for which a piece is made.
+    // Returns the index of the class for which a piece of equipment is made. The player wears another set of equipment
+    // with each of his classes, and some equipment can only be worn with the second or the third class.
     static size_t setOf(const PropsVO& item);
     // Whether the player can wear the equipment with this class, and with any of his classes.
     static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
@@ -40,8 +40,8 @@ struct ItemUtil {
     static double strengthOf(const EquipVO& piece, int32_t job);
     // Whether the equipment is better than what the player wears on that part with this class.
     static bool isStronger(const EquipVO& equip, int32_t job);
-    // What the player takes off when he puts on this equipment. Null if there is a free place. Of two rings he takes
-    // off the weaker one.
+    // Returns the piece of equipment that the player takes off when he puts on `equip`, or null if there is a free
+    // place. If he wears two rings or two bracelets, he takes off the weaker one.
     static std::shared_ptr<EquipVO> replacedBy(const EquipVO& equip);
     // Whether a part is one for outfits, which change the player's look. They are kept in a wardrobe.
     static bool isOutfit(int32_t part);

@@ -6,10 +6,10 @@
 struct DragVO;
 struct PropsVO;
 
-// One of the player's items in a command to the server. The server gets the number of the item's slot. But the item may
-// not lie there any more when the command is sent: another item may have taken its place, the bag may be being sorted,
-// or an earlier command may use the item up. Then an empty slot is sent instead, so that the server refuses the command
-// and no other item is used by mistake.
+// The slot of an item of the player, as a parameter of a command to the server. The server gets only the number of the
+// slot. But the item may not lie there any more when the command is sent: another item may have taken its place, the
+// bag may be being sorted, or an earlier command may use the item up. Then an empty slot is sent instead, so that the
+// server refuses the command and no other item is used by mistake.
 class OwnSlot {
 public:
     OwnSlot() = default;

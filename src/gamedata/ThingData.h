@@ -56,7 +56,7 @@ struct AnData : ThingData {
     std::shared_ptr<ThingAttackVO> attacking;
     std::vector<int32_t> tilte;  // the titles, in the order in which the character got them
 
-    // Only for monsters and NPCs.
+    // The following members are only used for monsters and NPCs.
     int32_t npcType = 0;                // what an NPC does for the player
     std::string npcKind;                // the NPC's title, or the number of a text with it
     int32_t boss = 0;                   // the kind of boss, see AnKind

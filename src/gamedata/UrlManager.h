@@ -37,7 +37,7 @@ struct UrlManager {
     // The whole map of a scene.
     static std::string getMaxmapurl(int scene);
 
-    // Only scripts call the following functions.
+    // The following functions are only called by downloaded scripts. They return the addresses of pictures.
     static std::string getSkillIcon(const std::string& cid) { return icon("skill", cid); }
     static std::string getDiyiImg(const std::string& name) { return icon("diyi", name); }
     static std::string getTitleimg(const std::string& name) { return icon("diyi", name); }

@@ -109,7 +109,8 @@ bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     auto rule = ActivityRule::find(id);
     if (rule && rule->isOver) return rule->isOver();
     if (id == tehuiId || id == tehuiId2) return isTakenOnAllDays(*getAwartdBySounInd(id));
-    // These activities end when the player has taken all rewards of today. All others stay until the server ends them.
+    // The activities that end for the player when he has taken all their rewards of today. All other activities last
+    // until the server ends them.
     constexpr int32_t untilTaken[] = {denglujl, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId, ChongZhiQianDaoId};
     return has(untilTaken, id) && isAllTaken(id);
 }

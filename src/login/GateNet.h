@@ -22,7 +22,7 @@ public:
     const std::string& getSelectedRole() const override { return selectedRole_; }
     int32_t getSelectedLine() const override { return selectedLine_; }
 
-    // Only scripts use the next three members.
+    // The next three members are only used by downloaded scripts.
     const RoleVO* getSelectedRoleVO() const;  // the selected character; null if there is none
     void setSound(bool isOn);
     ConnectEvent userEnter{"userEnter"};  // another player has entered the game. With the EnteredUser

@@ -31,7 +31,8 @@ struct PayExtension {
     static void onActivityResult(int32_t request, int32_t result, const Value& intent);
     static void onChat(const std::string& type, const std::string& text, const std::string& toId,
                        const std::string& toName, const std::string& toGuild);
-    // These requests don't use tell(), because the module has an own function for each of them.
+    // checkGameUpdate(), willEnterForeground() and openurl() don't use tell(), because the channel's module has a
+    // separate function for each of these requests.
     static void checkGameUpdate();
     static void willEnterForeground();
     static void openurl(const std::string& url);

@@ -18,7 +18,8 @@ public:
 
     // Returns the frame of the coloured mark beside a server, which tells how full it is.
     int mark(const Value& server) const;
-    // These return a text that says why the player can't enter the server now, or "" if he can.
+    // notOpen() returns a message for the player if a server hasn't opened yet or is full, and inMaintenance() if it is
+    // being maintained. Otherwise they return "".
     static std::string notOpen(const Value& server);
     static std::string inMaintenance(const Value& server);
 

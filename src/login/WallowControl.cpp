@@ -21,7 +21,8 @@ constexpr int32_t unknownAward = -1;  // the server hasn't said yet whether the 
 // Texts.
 constexpr int32_t realNameIsNeeded = 400261, nameIsUnknown = 400269, timeIsLimited = 400275, timeLeft = 400282;
 constexpr int32_t halfExp = 400283, noItems = 400284, noExp = 400285;
-// These are followed by further texts, one for each hour that the player has been in the game.
+// The texts for a player who has been in the game for one hour. The texts for the following hours have the next
+// numbers. `firstHourUnverified` is for players whose real name the channel doesn't know.
 constexpr int32_t firstHour = 400262, firstHourUnverified = 400270;
 constexpr int32_t hoursWithText = 5;
 

@@ -19,10 +19,11 @@ inline constexpr EventOf<> restGame{"restGame"};            // the game returns 
 // takes the reward for it. With a third value `true` he sees how long he may still play.
 inline constexpr EventOf<int32_t, int32_t, std::optional<bool>> s_wallow{"s_wallow"};
 inline constexpr EventOf<> UpDateClient{"UpDateClient"};  // the channel's customer service or "super VIP" has changed
-// What is known about the player's real name has changed. The value is 1 if it was the reward for it.
+// Sent when the channel has told whether it knows the player's real name, or when the server has told whether the
+// player has taken the reward for his name. In the second case the value is 1.
 inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};
 
-// For scripts, which raise it: logs in again, as after a lost connection.
+// Makes the game log in again, as after a lost connection. Only scripts send this event.
 inline constexpr EventOf<> enterline{"enterline"};
 
 }  // namespace Events

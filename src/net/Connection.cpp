@@ -141,8 +141,9 @@ void Connection::read() {
     Connection& receiver = dispatcher_ ? *dispatcher_ : *this;
     Message message;
     for (int count = 1;; ++count) {
-        // Only an answer can wait. Other messages belong to the answer before them, such as the changes of the bag
-        // after a purchase, and have to be handled in the same frame.
+        // Leaves the rest for the next frame only if it begins with the answer to a command. Other messages, such as
+        // the changes of the bag after a purchase, belong to the answer before them and have to be handled in the same
+        // frame.
         bool isEnough = count > maxPerFrame && socket_.state() != Socket::Closed && receiver.isAnswerNext(socket_);
         if (isEnough || !reader_.next(socket_, message)) return;
         // The server may also send the time without having received a heartbeat.

@@ -3,7 +3,8 @@
 #include "net/Asked.h"
 #include "net/Message.h"
 
-// What has become of a command. A message that the server sends without a command counts as Granted.
+// The result of a command that the client has sent. A message that the server sends without a command counts as
+// Granted.
 struct Outcome {
     enum Kind : uint8_t {
         Granted = 1,
@@ -12,7 +13,7 @@ struct Outcome {
     };
 };
 
-// What a listener learns about a message that has arrived, or about a command that won't be answered any more.
+// The data that a listener gets when a message has arrived, or when a command won't be answered any more.
 struct Arrival {
     const Message& message;
     std::string_view body;    // the bytes of the listener's parameters. For a refusal they begin with the error code
@@ -25,12 +26,13 @@ struct Arrival {
 // them (see Asked). A parameter of the type `Message` gets the whole message.
 class MessageListener {
 public:
-    // For all messages except refusals.
+    // Creates a listener for all messages except refusals.
     template <class F> static MessageListener to(Owner& owner, F f) { return on<Outcome::Granted>(owner, f); }
     template <class C, class... A> static MessageListener to(C& owner, void (C::*method)(A...)) {
         return to(owner, Method<C, A...>{&owner, method});
     }
-    // Only for commands with one of these outcomes. When a command was refused, the first parameter is the error code.
+    // Creates a listener that is only called for commands with one of the given outcomes. When a command was refused,
+    // the first parameter is the error code.
     template <int outcomes, class F> static MessageListener on(Owner& owner, F f) {
         return {owner, Code(f, taker<outcomes>(typename Signature<F>::Taken{}))};
     }

@@ -71,7 +71,7 @@ int32_t randomSalt() {
 void XTea::encrypt(std::string& text, size_t from, int32_t time) {
     size_t size = (text.size() - from + 3) / 4 * 4;
     text.resize(from + size);
-    // Without the server's time the salt is 0 and the device's time is used.
+    // If the server's time isn't known (`time` is 0), the text is encrypted with the salt 0 and the device's time.
     int32_t salt = time ? randomSalt() : 0;
     int32_t keyTime = time ? time : static_cast<int32_t>(std::time(nullptr));
     Words words{text.data() + from, static_cast<uint32_t>(size / 4)};

@@ -15,7 +15,8 @@ bool Price::isThing() const {
     constexpr int32_t firstItem = 50;  // smaller numbers are currencies
     return currency >= firstItem;
 }
-// Only money is checked here. Whether the player has enough items, the caller has checked already.
+// Returns whether the player has enough money for the price, and tells him if he hasn't. Returns true for a price in
+// items, because the callers check themselves whether he has enough of them.
 bool Price::checkMoney() const {
     if (amount <= 0 || isThing()) return true;
     return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);

@@ -3,7 +3,8 @@
 #include "gamedata/OwnSlot.h"
 #include "screens/alerts/alerts.h"
 
-// What an order costs the player and what it brings him. From this the game makes the question before the order:
+// The costs of an order, and the items that it brings the player. The game uses them to write the question that it asks
+// him before the order:
 //
 //   return Deal{.costs = {{stone, 3}, {MoneyUtil::Yuanbao, 20}}, .brings = {{better, 1}}}.exchanging(order);
 //

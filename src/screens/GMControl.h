@@ -3,8 +3,8 @@
 #include "base/value.h"
 #include "net/BaseControl.h"
 
-// What a developer's command does. Developers type these commands into the chat after an "@". Each command is defined
-// in the file of the feature that it controls:
+// A developer's command: the function that carries it out, and who may use it. Developers type these commands into the
+// chat after an "@". Each command is defined in the file of the feature that it controls:
 //   const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(rest[0].i()); });
 struct GMOrder {
     enum Whose : uint8_t {

@@ -4,7 +4,8 @@
 
 struct GoalState {
     int32_t value = 0, total = 0, state = 0;
-    // Only for a goal without a row in a task table: its texts, and the NPC to whom it leads.
+    // The texts of the goal, and the NPC to whom it leads the player. They are only set for a goal that has no row in a
+    // task table.
     std::string name, type;
     int32_t npc = 0;
     bool operator==(const GoalState&) const = default;

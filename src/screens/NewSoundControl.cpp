@@ -113,7 +113,8 @@ bool NewSoundControl::playSound(const std::string& url, Callback ended) {
     if (Setting::soundVolume <= 0 || !isSoundOn_ || missing_.contains(url)) return false;
     std::shared_ptr<Effect>& effect = effects_[url];
     if (!effect) effect = make<Effect>(url);
-    // Without a callback the earlier one stays: its owner still waits for the end of this sound.
+    // If the caller passes no callback, the callback of an earlier caller is kept, because that caller still waits for
+    // the end of this sound.
     if (ended.alive()) effect->ended = std::move(ended);
     effect->play();
     return true;

@@ -69,8 +69,9 @@ struct Hooks {
     // The offer of the shops for an item, with the number that the player can still buy. Null when no shop sells it to
     // him.
     static inline Hook<std::shared_ptr<const ShopVo>(int32_t cid)> getShopVo{"getShopVo"};
-    // Opens the window in which the player chooses how many he buys.
+    // Opens the window in which the player chooses how many pieces of an item he buys.
     static inline Hook<void(const ShopVo&)> buy{"buy"};
-    // The same for a shop with its own order, which is called with the number that the player has chosen.
+    // Opens the window in which the player chooses how many pieces of an item he buys, for a shop that has its own
+    // command for purchases. `shop` is called with the number that the player has chosen.
     static inline Hook<void(const ShopVo&, CountOrder shop)> buyFrom{"buyFrom"};
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/Message.h"
 
-// One of the parallel copies of the world, with the number of players in it.
+// A copy of the game world, and the number of players in it. Several copies run in parallel.
 struct Line {
     int32_t id = 0, num = 0;
 };

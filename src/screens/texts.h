@@ -14,7 +14,7 @@ constexpr int32_t notClaimable = -3703, mayNotGo = -3608, sweptToday = -3402, no
                   noTarget = 200143, rechargeFirst = 215189, chestIsClosed = 215289, askToGiveUp = 215342,
                   privilegeTooLow = 215343, tomorrow = 215353, askToRefresh = 215356, ended = 215446,
                   askToExchange = 215518, privilegeNeeded = 215524, askToLoseReward = 1016225;
-// These texts are written here, because not every package has them.
+// Texts that are written in the code and not in the language table, because not every package has them in its table.
 constexpr const char *noLongerHere = "它已经不在这里了", *wareHasChanged = "商品已经更换，请重新选择",
                      *newDay = "新的一天开始了，次数已经恢复";
 }  // namespace Texts

@@ -56,7 +56,8 @@ public:
     }
 
 private:
-    // What runs after a statement. `Next` is 0, so that any other value can be tested as true.
+    // Says how a script goes on after a statement: with the next statement, or by leaving the loop, the present pass of
+    // the loop or the function. `Next` is 0, so that any other value can be tested as true.
     enum Flow : uint8_t { Next, Break, Continue, Return };
     // The state of a running call.
     struct Frame {

@@ -8,7 +8,8 @@
 #include <string>
 #include <vector>
 
-// What scripts have added to an object of the game, such as a window. It is deleted when that object ends.
+// The properties, listeners and methods that scripts have added to an object of the game, such as a window. The
+// Extension is deleted when that object ends.
 struct Extension {
     // The instance of the script's class that extends the object. Null if there is none.
     std::shared_ptr<ScriptObject> script;

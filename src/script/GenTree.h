@@ -29,8 +29,8 @@ struct GenTree {
     GNodeTable fields, motheds, gets, sets;
     // The further classes in the same source text.
     std::vector<std::shared_ptr<GenTree>> innerClasss;
-    // Only set in Script::staticBranch, where a tree consists of the static members of a class: the object that holds
-    // the values of these members.
+    // The object that holds the values of a class's static members. It is only set in Script::staticBranch, where a
+    // tree consists of these members.
     std::shared_ptr<DY> instance;
 
     void import(const std::string& wholeName);

@@ -62,7 +62,8 @@ template <class C, class R, class... A> struct TakesOn : Takes<R, A...> {
     static bool fits(const Owner& object) { return dynamic_cast<const C*>(&object); }
 };
 
-// These are never called: decltype(takes(f)) tells the Takes, or the TakesOn, for the function `f`.
+// Declarations from which the compiler finds out the parameters of a function `f`: decltype(takes(f)) is its Takes, and
+// decltype(takesOn(f)) its TakesOn. The declared functions are never called.
 template <class R, class... A> Takes<R, A...> takes(R (*)(A...));
 template <class F, class R, class... A> Takes<R, A...> takes(R (F::*)(A...) const);
 template <class F> auto takes(F) -> decltype(takes(&F::operator()));

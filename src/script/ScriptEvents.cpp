@@ -88,7 +88,8 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     return {};
 }
 
-// These remove the listening functions of scripts. Scripts can't remove the game's own listeners.
+// removeName() removes the functions of scripts that listen to one event, and removeAll() those that listen to any
+// event. Scripts can't remove the game's own listeners.
 ScriptValue removeName(const ScriptValue&, ScriptArgs& args) {
     hearers.erase(keyOf(args));
     return ScriptValue();
@@ -143,7 +144,8 @@ void ScriptEvents::endSession() {
     std::erase_if(hearers, [](const auto& entry) { return entry.second.empty(); });
 }
 
-// The same event may be entered twice, but two events of one name must carry the same types of values.
+// Registers an event, so that scripts can use it by its name. The same event may be registered twice, but two events
+// with the same name must carry the same types of values.
 void ScriptEvents::enter(std::string_view name, Known known) {
     const std::type_info& carried = *known.carried;
     const Known& first = events().emplace(name, std::move(known)).first->second;

@@ -5,7 +5,8 @@
 
 namespace {
 
-// These are never deleted, because static objects use them in their destructors.
+// The functions of scripts that listen to the game. The two containers are never deleted, because static objects use
+// them in their destructors.
 auto& listeners = *new std::unordered_map<const ScriptObject*, ScriptListener*>;  // by their functions
 auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;  // the kept listeners that belong to no object of the game
 

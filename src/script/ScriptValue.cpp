@@ -156,7 +156,8 @@ ScriptValue ScriptValue::get(const std::string& name) const {
     else if (isText()) member = textMember(*this, name);
     else if (isNumber()) member = numberMember(std::get<double>(value_), name);
     if (isNothing() || !member.isUndefined()) return member;
-    // These two functions exist for all values that don't define them themselves.
+    // Every value has the function toString(), and every object has hasOwnProperty(), even if it doesn't define them
+    // itself.
     if (name == "toString")
         return scriptFunction([text = isText() ? *this : text()](const ScriptValue&, ScriptArgs&) { return text; });
     if (name == "hasOwnProperty" && object())

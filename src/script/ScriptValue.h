@@ -59,7 +59,7 @@ public:
     // Throws an exception if the value isn't an object.
     const std::shared_ptr<ScriptObject>& shared() const { return std::get<std::shared_ptr<ScriptObject>>(value_); }
 
-    // These convert the value as scripts do.
+    // The following functions convert the value to another type, by the rules of the scripts' language.
     bool truthy() const;
     double number() const;
     int32_t whole() const;  // the integer that the bit operators calculate with

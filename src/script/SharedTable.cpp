@@ -47,7 +47,7 @@ struct ScriptTable : ScriptObject {
         if (changed) writeToGame(name, value);
         own.set(name, value);
     }
-    // Also true for a field that contains null.
+    // Returns whether there is a field with this name, even if it contains null.
     bool has(const std::string& name) override {
         return own.has(name) || std::ranges::find(fields.fields(), name, &Value::Field::name) != fields.fields().end();
     }

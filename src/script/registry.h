@@ -53,7 +53,7 @@ template <class First, class... Rest> struct Registered {
         enterClass(classOf<First>);
         (enterClass(classOf<Rest>), ...);
     }
-    // Also registers the first class as the window that UIopenManager opens by this key.
+    // Registers all the classes, and the first one also as the window that UIopenManager opens by the key `key`.
     explicit Registered(std::string_view key, PanelPlace place = BeforeTheWorld) : Registered() {
         enterPanel({key, classOf<First>, place});
     }

@@ -29,7 +29,7 @@ namespace {
 
 const Refusal calendar(Silent, {Events::s_opendtimenums});
 
-// Only downloaded scripts listen to these events. Most of them tell a window about the bosses of one kind of scene.
+// Events to which only downloaded scripts listen. Most of them tell a window about the bosses of one kind of scene.
 const ScriptEvent<std::vector<EliteMonster>> BossTimeUpdate("BossTimeUpdate");
 const ScriptEvent<std::vector<EliteMonster>> upteshu_mapdate("upteshu_mapdate");
 const ScriptEvent<std::vector<EliteMonster>> up_jidouboss("up_jidouboss");
@@ -37,8 +37,8 @@ const ScriptEvent<int32_t, std::vector<EliteMonster>> updateLuDraBossData("updat
 const ScriptEvent<> upmijing_bossdata("upmijing_bossdata");
 const ScriptEvent<> upmibao_btnsdatas("upmibao_btnsdatas");
 const ScriptEvent<> up_gongnengzonglan_btn("up_gongnengzonglan_btn");
-// These events are sent when the calendar of activities has come. Their listeners count days or show today's
-// activities.
+// The events that are sent when the server has sent the calendar of activities. Their listeners count days or show
+// today's activities.
 const EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos,
                                  upmibao_btnsdatas, up_gongnengzonglan_btn};
 constexpr int updatePause = 300;            // milliseconds; changes within this time update the windows only once
@@ -65,7 +65,8 @@ auto valuesForWindows() {
                       learnedSkills, MapUtil::getScenceType());
 }
 
-// What MapUtil::isShowJinYing() returns: the kind of a scene with elite monsters.
+// The kinds of scenes with elite monsters whose windows are updated here. MapUtil::isShowJinYing() returns the kind of
+// a scene.
 enum EliteScene : int32_t { Temple = 1, Villa = 5, Realm = 6 };
 
 // Sends the elite monsters of the scene to the windows that show them.

@@ -1,5 +1,5 @@
-// What downloaded scripts can use of the session: events about the player and the scene, and fields of "GlobalVar" and
-// "MainSprite".
+// Gives downloaded scripts access to the session: to events about the player and the scene, and to fields of
+// "GlobalVar" and "MainSprite".
 #include "base/maps.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"

@@ -9,7 +9,7 @@ public:
     Dialog() { hearsOnlyShown(); }
     explicit Dialog(std::string_view layout, std::initializer_list<Class> own = {});
 
-    // These are set before show() is called.
+    // The caller can set the following members before it calls show().
     bool closeOther = true;  // all other windows are closed first
     int index = 0;           // the tab to begin with, in windows that have tabs
     std::any tag;            // further data for the window, such as the item that it shows

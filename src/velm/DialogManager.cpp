@@ -192,7 +192,8 @@ void DialogManager::updateVeil() {
     showMask(any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); }));
 }
 
-// Also hides the tip. A window may ask the player before it closes: then the window and its question stay open.
+// Closes all windows and hides the tip. A window may ask the player before it closes: then the window and its question
+// stay open.
 void DialogManager::closeAll() {
     UIMouseMgr::stage.send(UIEvent::hideTip);
     for (Box* layer : {&popups_, &raised_, &box_}) closeIn(*layer);

@@ -100,8 +100,8 @@ void Group::labelColors(std::string_view colors) {
     changeLabels();
 }
 
-// Only buttons that were created by labels() are arranged. Those from a layout document stay where the layout has
-// placed them.
+// Arranges the buttons again after their labels have changed, but only buttons that were created by labels(). Buttons
+// from a layout document stay where the layout has placed them.
 void Group::changeLabels() {
     if (!labels_.empty()) arrange();
 }

@@ -75,7 +75,8 @@ struct Load : Owner {
         file = make<FileStreamUrlLoader>();
         loadedBytes = checkedBytes = 0;
         if (ResLoader::minBytePre5Second > 0) doLoop(checkInterval, &Load::checkSpeed);
-        // Only the first attempt may use the copy on the device, because that copy may be damaged.
+        // The first attempt may load the copy of the file on the device. Later attempts don't use this copy, because it
+        // may be damaged.
         bool usesCopy = retries == 0;
         file->load({.location = App::getResPath(url, usesCopy)}, then(&Load::finished), then(&Load::progressed));
     }

@@ -8,7 +8,7 @@ class Panel : public Box {
 public:
     Panel();
 
-    // These add and remove children of content(), which moves when the panel is scrolled.
+    // The following functions add and remove children of content(), the box that moves when the panel is scrolled.
     using Box::addChild;
     void addChild(std::shared_ptr<Node3D> child) override;
     void addChildAt(std::shared_ptr<Node3D> child, int index) override;

@@ -95,7 +95,8 @@ void TextEditor::moveTo(size_t place, bool select) {
     if (!select) anchor_ = caret_;
 }
 
-// Without `select` a selection ends, and the caret moves to its edge.
+// Moves the caret by one character, or with `word` by one word. If a text is selected and `select` is false, the
+// selection ends instead, and the caret moves to its edge.
 void TextEditor::step(int direction, bool word, bool select) {
     bool endsSelection = !select && first() != last();
     if (endsSelection) return moveTo(direction < 0 ? first() : last());

@@ -13,7 +13,7 @@ public:
     explicit TextInput(std::string_view text = {});
     void receive(const UIMouseEvent& event) override;
     using Label::text;
-    // Without the word replacements of HeXie, because the text may be sent to the server.
+    // Sets the text without the word replacements of HeXie, because the text may be sent to the server.
     void text(std::string_view text) override { show(text); }
     void show(std::string_view text) override;
     void removedFromStage() override { blur(); }

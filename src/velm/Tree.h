@@ -41,7 +41,7 @@ private:
         int parent;  // the parent's index in source_; -1: none
     };
     void refresh();
-    // These take an index in source_.
+    // The parameter `row` of the following functions is an index in source_.
     bool isOpen(int row) const;
     bool isVisible(int row) const;
     std::string path(int row) const;

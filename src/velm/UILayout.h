@@ -26,7 +26,8 @@ struct UILayout {
     static void layout(Node3D& node, double percentX = 0, double percentY = 0, double offsetX = 0, double offsetY = 0);
     // Places all nodes again that were given to layout().
     static void dolayout();
-    // These arrange nodes once in a row, in a column or in a grid, `gap` apart. Only scripts call them.
+    // doHLayout() arranges nodes in a row, doVLayout() in a column and doGridLayout() in a grid, `gap` apart. They
+    // aren't arranged again when the display's size changes. Only scripts call these functions.
     static void doHLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gap = 100);
     static void doVLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gap = 100);
     static void doGridLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gapX = 100,

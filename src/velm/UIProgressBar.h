@@ -13,7 +13,7 @@ public:
     const std::string& label() const { return uilabel.text(); }
     void label(std::string_view text) { uilabel.text(text); }
 
-    // These center the label vertically and move it down. Only scripts call them.
+    // updatelabelY() centers the label vertically, and setLabelOffy() moves it down. Only scripts call these functions.
     void updatelabelY();
     void setLabelOffy(int pixels) { uilabel.y(uilabel.y() + pixels); }
 

@@ -11,8 +11,9 @@ std::string lossHere();
 // back until the player agrees.
 void leaveBy(const Order& way);
 
-// What the player loses by leaving certain scenes. The first function returns whether he is in such a scene, the second
-// one the question, which is empty if he would lose nothing at the moment:
+// A rule for scenes in which the player would lose something by leaving. The first function returns whether the player
+// is in such a scene. The second one returns the question that he is asked before he leaves, which is empty if he would
+// lose nothing at the moment:
 //   const AtStake duels(MapUtil::isDuel, [] { return language(Texts::askToGiveUp); });
 struct AtStake : ManyRows<AtStake, std::pair<bool (*)(), std::string (*)()>> {
     AtStake(bool (*isThere)(), std::string (*loss)()) : ManyRows({isThere, loss}) {}

@@ -119,7 +119,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     // A random number from 0 to `end` - 1.
     size_t below(size_t end) { return random() % end; }
-    // True in one of so many cases.
+    // Returns true at random, in one of `chances` cases.
     bool oneIn(size_t chances) { return !below(chances); }
 
     // The tabs of a window. Null if it has none: some windows have a menu beside the page instead.
@@ -202,7 +202,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     // Taps a button, confirms the question that follows, and returns what the player has got and, as negative counts,
     // what he has paid. It is a fault if the window and the question didn't say the amount of money that was taken.
     Held pay(const UIBase3D& part) {
-        // These buttons give some of the money back at once, or take it in several steps.
+        // The price of these buttons isn't checked, because they give some of the money back at once, or take it in
+        // several steps.
         constexpr std::string_view withoutPrice[] = {"kaifu_yueka/but_jl", "zb_qiangh_1/but_zdqianghua"};
         Held before = heldBy(role()), change;
         std::string shownTexts = textsOn(DialogManager::current());
@@ -381,7 +382,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (const auto& [command, answer] : demo::OnCommand::all())
             if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
                 server->refused[Incoming(wire::answerTo(command))] = notEnough;
-        // These two also tell the client in which scene the role is.
+        // The answers to these two commands also tell the client in which scene the role is, so they aren't refused.
         server->refused.erase(goToScene);
         server->refused.erase(Events::player_fuhuo);
     }
@@ -414,7 +415,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         return *std::ranges::min_element(parts, {}, [&](const auto& part) { return tried[nameOf(*part)]; });
     }
 
-    // Taps so many components. First it notes what moves by itself, so that this doesn't count as a reaction.
+    // Taps `count` components. Components that move by themselves are noted first, so that their movement doesn't count
+    // as a reaction.
     void explore(int count) {
         restless.clear();
         Picture calm = look();

@@ -9,7 +9,7 @@ namespace {
 struct Agreed : Child {
     static constexpr int32_t late = 2000;  // milliseconds
     static constexpr const char* question = "xinxitishi";
-    // What happens while the question is open.
+    // The changes that the test causes while the question is open.
     enum Change { SameAgain, EmptyBag, NextDay, LostConnection };
     static constexpr std::pair<Change, const char*> changesMeanwhile[] = {
         {SameAgain, "the same was confirmed just before"},

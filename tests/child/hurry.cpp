@@ -85,7 +85,7 @@ struct Hurry : Child {
         seconds(line.delay / 1000.);
         settle();
 
-        // The same button may have paid once with each command, but not more often.
+        // Reports a fault if a button has paid more than once with the same command.
         for (const std::string& step : way) last += ", " + step;
         for (const auto& [payment, times] : charged) {
             const auto& [button, command] = payment;

@@ -110,8 +110,9 @@ struct Line : Child {
     // Draws the steps and carries them out.
     void drawSteps() {
         std::vector<Way> ways = allWays();
-        // These windows behave differently in each run: classes can be changed only in a safe place, red packets are
-        // opened one after the other without the server, and the healer takes no coins from a healthy player.
+        // These windows are left out, because they behave differently in each run: classes can be changed only in a
+        // safe place, red packets are opened one after the other without the server, and the healer takes no coins from
+        // a healthy player.
         constexpr std::string_view unpredictable[] = {"zhuanzhi", "redbag", "huifu"};
         std::erase_if(ways, [&](const Way& way) { return way.scene != 0 || has(unpredictable, way.name); });
         while (steps.size() < count) {
@@ -137,8 +138,8 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
-    // What can be tapped, without text fields, crosses and buttons that start something repeated: with quick
-    // answers it would be repeated more often.
+    // Returns the components that the test may tap. Text fields, crosses and buttons that start something repeated are
+    // left out: with quick answers of the server it would be repeated more often.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
         std::erase_if(parts, [](const auto& part) {

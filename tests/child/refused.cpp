@@ -34,7 +34,8 @@ struct Refused : Child {
                 if (session<CoolManager>().isCool(row.key.i())) coolingDown.insert(row.key.i());
         return coolingDown;
     }
-    // It is a fault if something is cooling down that wasn't before: the server has refused its use.
+    // Reports a fault if a skill or an item is cooling down that wasn't cooling down before, although the server has
+    // refused its use.
     void compareCooling(const std::set<int32_t>& before) {
         std::set<int32_t> justAfter = cooling();
         frames(10);  // the last answer may still be on its way

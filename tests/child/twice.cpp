@@ -1,6 +1,6 @@
-// What the game shows follows from what the server has saved. So a window must look the same in two situations, without
-// a list of what it should show: after a new login as before, after midnight as for a player who logs in then, and
-// while it stays open as if it was opened now.
+// Compares how the windows look in two situations. What the game shows follows from the data that the server has saved.
+// So a window must look the same before and after a new login, after midnight and for a player who logs in then, and
+// when it has stayed open and when it is opened anew. The tests need no list of what a window should show.
 #include "base/text.h"
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
@@ -28,8 +28,8 @@
 
 namespace {
 
-// What is visible: the text of each component with its colour, whether a button is grey, and red dots, by the name of
-// the component.
+// The visible contents of a window, by the names of its components: the texts with their colours, whether a button is
+// grey, and red dots.
 using Sight = std::map<std::string, std::string>;
 constexpr const char* mailbox = "youjian";  // the window of the mailbox, which reads a letter each time it is opened
 constexpr const char* moving = "moves by itself";  // the look of a component that changes all the time
@@ -143,7 +143,7 @@ struct Twice : Child {
             closePanels();
         }
     }
-    // What the main screen and all windows show, by their keys.
+    // Returns the visible contents of the main screen and of all windows, by their keys.
     std::map<std::string, Sight> allSights() {
         std::map<std::string, Sight> sights;
         sights[mainScreen] = sight(mainScreen);
@@ -174,8 +174,8 @@ struct Twice : Child {
                 closePanels();
             }
     }
-    // What may happen while a window is open: items and money are added or taken, the role rises by one level or by
-    // ten, the player pays, changes his class or learns a skill, or a battle begins.
+    // The changes that may happen while a window is open: items and money are added or taken, the role rises by one
+    // level or by ten, the player pays, changes his class or learns a skill, or a battle begins.
     static constexpr const char* changes[] = {"come", "go", "rise", "leap", "pay", "change", "learn", "battle"};
     // Carries out one of the `changes`.
     void happen(std::string_view what) {
@@ -251,7 +251,8 @@ struct Twice : Child {
         role().get<demo::Player>().travel(home, Cell{});
         waitForScene(home);
     }
-    // For each tab and each change: a window that was open meanwhile must show the same as if it is opened afterwards.
+    // Checks for each tab and each change that a window that was open meanwhile shows the same as if it is opened
+    // afterwards.
     void compareOpen(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
         int tabs = window ? tabsOf(*window) : 0;
@@ -317,7 +318,8 @@ struct Twice : Child {
     // Taps some components, and then lets the game show the open windows anew. They must not change: what the player
     // has selected stays selected.
     void compareAnew(const std::string& panel, int tab) {
-        // Buttons that start something repeated, choose the next row or send a message to other players.
+        // These buttons aren't tapped, because they start something repeated, choose the next row or send a message to
+        // other players.
         constexpr std::string_view goOn[] = {"btn_zidong",   "btn_chuangjian",       "btn_bm",
                                              "btn_qianwang", "meiriguaji_kg/btn_pq", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
@@ -571,7 +573,7 @@ struct Chosen : WithOthers<Twice> {
         }
         seconds(6);
     }
-    // The same rows must be selected as before, or none.
+    // Reports a fault if another row of a list is selected than before. A list without a selected row is no fault.
     void compareChoices(const std::map<std::string, Choices>& before, std::string_view what) {
         for (const auto& [name, choices] : before) {
             Dialog* window = UIopenManager::getDiaog(name);
@@ -774,7 +776,7 @@ struct Lost : Twice {
         if (!anew.empty())
             for (const std::string& difference : differences(stayed, anew)) found(what + ", anew: " + difference);
     }
-    // What each tab of a window shows.
+    // Returns the visible contents of each tab of the window.
     std::vector<Sight> sights(const std::string& panel, int tabs) {
         std::vector<Sight> sightOfTab;
         for (int tab = 0; tab < tabs; ++tab) {

@@ -26,7 +26,7 @@ const Target formats("formats", [](std::string_view input) -> std::string {
     if (grid && Grid::read(grid->write())->flags != grid->flags)
         return "a path grid that was read is written differently";
 
-    // These readers only mustn't crash.
+    // The results of these readers aren't checked. It is enough that the readers don't crash.
     JSONModelDecoder(readOBJ(input));
     GZIPBytesEncoder::uncompressToByteArray(input);
     RouteTarget::in(input);

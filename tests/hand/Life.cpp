@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char* tracker = "MobileTaskView/main";
-// These windows close by themselves, or need no answer.
+// The keys of windows that close by themselves, or need no answer from the player.
 constexpr std::string_view passing[] = {"", "duibai", "xinjineng", "shengji", "shiyongwuping", "jipindiaoluo"};
 
 // Calls `see` for each visible node. If it returns false, the node's children are skipped.
@@ -346,7 +346,7 @@ void Life::spend(const Part& part, const Dialog& page) {
     say("      and could go on");  // its red dot may stay
 }
 
-// Half a second of the game, and what the player does in it.
+// Runs half a second of the game, and lets the player react to what has happened.
 void Life::step() {
     frames(30);
     listen();

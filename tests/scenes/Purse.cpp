@@ -126,7 +126,8 @@ void readAll(const Node3D& part, const std::set<int32_t>& chosen, Purse::Seen& s
     seen.ownItems += border;
 }
 
-// What the player can read in the window that contains `part`. `chosen` has the ids of the items that he has tapped.
+// Returns the texts that the player can read in the window that contains `part`. `chosen` has the ids of the items that
+// he has tapped.
 Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
     Purse::Seen seen;
     if (const Node3D* window = windowOf(part)) readAll(*window, chosen, seen);

@@ -32,7 +32,7 @@ public:
     // All items and money that the player has at present.
     static Held held();
 
-    // What the player could read when he tapped.
+    // The texts that the player could read at the moment of a tap.
     struct Seen {
         std::string text;  // the texts of the window, and the names of the items in its slots that are a price
         // The names of the other items in its slots. They show what the player has. An item of his own counts as a

@@ -160,7 +160,7 @@ TEST_F(Channel, TokensAndKeysAreNeitherLoggedNorSaved) {
     logIn();
     chooseServer();
 
-    // Neither is in the log or in the saved files.
+    // The token and the key are neither in the log nor in the saved files.
     Log::send = before;
     EXPECT_EQ(ServerConfig::flag, "hidden-key");
     EXPECT_EQ(logged.find("hidden"), std::string::npos) << logged;

@@ -314,7 +314,7 @@ TEST_F(Companions, HeroesAreCalledAutomaticallyWhenOneHasDied) {
     until("three heroes are there", allStand, 5);
     seconds(1);
 
-    // One hero dies, and is called once, although another one is hurt in the meantime.
+    // One hero dies and is called back only once, although another hero is hurt in the meantime.
     hurtHero(0, 2);
     waitFor(callingBar, 2);
     for (int i = 0; i < 20; ++i) {
@@ -346,7 +346,8 @@ TEST_F(Companions, HeroesAreCalledAutomaticallyWhenOneHasDied) {
     tap(reviveButton);
     until("the player lives again", [] { return myself().hp > 0; });
 
-    // Without free calls the player is asked whether he pays with an item. After his no he isn't asked again.
+    // A player who has no free calls left is asked whether he pays with an item. After he has said no, he isn't asked
+    // again.
     heroes.calls = 100;
     heroes.call();
     SendEvent(Events::HERO_INFO);
@@ -650,7 +651,8 @@ TEST_F(Companions, ADivineWeaponIsRaisedAndAccompaniesThePlayer) {
     picture("weapons_worn");
 }
 
-// Not a test: makes pictures of players with each mount and each pair of wings, for developers to look at.
+// Makes pictures of players with each mount and each pair of wings, for developers to look at. It is disabled, because
+// it tests nothing.
 TEST_F(Companions, DISABLED_Looks) {
     role().get<demo::Player>().travel(MAP_VILLAGE, {30, 30});
     seconds(2);

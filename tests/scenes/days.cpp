@@ -30,7 +30,8 @@ struct Days : Play {
 
     static constexpr int32_t firstTask = 100000001;
 
-    // One line for each window with a red dot and for each task with its state. Used to compare two moments.
+    // Returns one line for each window with a red dot and for each task with its state. The tests compare the lines of
+    // two moments.
     static std::vector<std::string> news() {
         std::vector<std::string> lines;
         for (const PanelKey& panel : panels())

@@ -520,8 +520,8 @@ TEST_F(Fights, ADeadPlayerIsRevivedInTheVillage) {
 TEST_F(Fights, InABattleTheRevivalIsFreeAndTheFightGoesOn) {
     enterAs(mage, 60);
     goTo(MAP_SHALU_MIN, {20, 20});
-    // As if the player had paid for 1000 revivals today. Each revival outside of battles costs more than the last one,
-    // so he couldn't pay for the next one.
+    // The player has paid for 1000 revivals today. Each revival outside of battles costs more than the last one, so he
+    // couldn't pay for the next one.
     constexpr int32_t revivals = -1000;
     role().record.resvenum = revivals;
     demo::Monster& monster = meet();
@@ -623,8 +623,8 @@ TEST_F(Fights, AutomaticFightingGoesFromOneMonsterToTheNext) {
     EXPECT_FALSE(avatar().isMoving());
 }
 
-// Also makes the pictures for the README. They show the player's windows, and the fight with other players beside the
-// dragon.
+// This test also makes the pictures for the README. They show the player's windows, and the fight with other players
+// beside the dragon.
 TEST_F(Fights, AStrongPlayerKillsADragonWithHisHeroes) {
     constexpr int32_t ridge = 10150, ancient = 500960084;
     auto& accounts = server->accounts;

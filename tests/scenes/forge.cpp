@@ -309,7 +309,8 @@ TEST_F(Forging, TheFurnaceSmeltsItemsForMoneyOfItsOwn) {
     int64_t before = bag->count(iron);
     open(furnaceWindow);
 
-    // One button puts all common items into the furnace. The player is asked, because he hasn't chosen them himself.
+    // One button puts all common items into the furnace. Before they are smelted, the player is asked, because he
+    // hasn't chosen them himself.
     const std::string fillButton = "ronglianlu/ronglianlu_ronglian/but_yijian";
     tap(fillButton);
     seconds(.5);

@@ -596,7 +596,8 @@ TEST_F(ItemsPlayed, ImprovedAndRareItemsAreOnlyLostAfterAQuestion) {
     logIn();
     const int32_t useless = weaponOfOtherClass();
 
-    // Of each kind the player has an improved weapon and another one. Only the others are recycled and decomposed.
+    // The player has an improved weapon and an ordinary one of each kind. Only the ordinary weapons are recycled and
+    // decomposed.
     for (int32_t cid : {woodSword, useless}) {
         bag().give(cid, 2);
         ItemRecord lucky = bag().at(slotOf(cid));

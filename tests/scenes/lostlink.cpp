@@ -148,7 +148,8 @@ TEST_F(LostLink, AnOfferToPutOnEquipmentWaitsForTheConnection) {
 }
 
 TEST_F(LostLink, TheClientConnectsAgainUnlessTheServerSaysThatItIsInVain) {
-    // These errors are shown to the player, who has to log in himself.
+    // After these errors the client doesn't connect again by itself. They are shown to the player, who has to log in
+    // himself.
     const std::pair<int32_t, const char*> shownErrors[] = {{loggedInElsewhere, "其他人登录此账号"},
                                                            {serverClosed, "游戏服务器已关闭"}};
     logIn();

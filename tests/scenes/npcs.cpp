@@ -78,7 +78,7 @@ TEST_F(Npcs, TheGuardsOfTheStationLetAPlayerInWhoHasAScroll) {
     EXPECT_EQ(scrolls.text(), "1/1");
     EXPECT_EQ(scrolls.color(), Color::GREEN);
 
-    // Without a scroll for the wilds the player stays where he is. With one he gets in.
+    // A player without a scroll for the wilds can't enter them and stays where he is. With a scroll he gets in.
     talkTo(guardOfWilds);
     tap(enterWildsButton);
     seconds(.5);

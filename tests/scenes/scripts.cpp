@@ -908,7 +908,7 @@ TEST_F(Scripted, APackageReplacesAPageOfTheActivities) {
     EXPECT_EQ(Script::getStaticFunc("XinQiRiView", "told").text(), "shows1002in1 answers2true ends");
 }
 
-// One page of the package replaces a page of the game, the other one extends it.
+// The package replaces one page of the game with a page of its own, and extends another page.
 TEST_F(Scripted, APackageReplacesAndExtendsPagesForTheOperatorsActivities) {
     writeFile(package + "/assets/script/ActivityType1View.as", R"(class ActivityType1View extends View {
         static var told = "";
@@ -1721,7 +1721,7 @@ struct Offered : Scripted {
         constexpr int32_t voucher = 2;
         for (int32_t money : {ingot, voucher, coin}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
-        // What the log may contain because of the strange arguments
+        // The log may contain these messages because of the strange arguments.
         mayLog("nobody answers");
         mayLog("没有被处理");  // "isn't handled": old commands, and answers for closed windows
         mayLog("no picture");

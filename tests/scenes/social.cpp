@@ -864,7 +864,7 @@ TEST_F(Social, MembersPutEquipmentIntoTheGuildsStoreTakeAndDestroyIt) {
     choose(takeOutAction);
     EXPECT_EQ(bag.count(sword), 1);
 
-    // Without a chosen item nothing can be destroyed.
+    // The button that destroys an item does nothing while no item is selected.
     tap(destroyButton);
     seconds(.2);
     EXPECT_FALSE(isShown(messageWindow));

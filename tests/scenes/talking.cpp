@@ -118,7 +118,7 @@ TEST_F(Talking, ThePlayerSendsTextsItemsAndEquipment) {
     seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord());
 
-    // Without a guild the player can't write to a guild's channel. His text stays in the field.
+    // A player without a guild can't write to the guild channel. His text stays in the field.
     tap(moreButton);
     tap(guildChannelTab);
     type(chatInput, "有人吗");

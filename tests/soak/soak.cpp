@@ -23,7 +23,7 @@ int countNodes(const Node3D& from) {
     return count;
 }
 
-// What is left in memory after a logout. It should be the same each time.
+// The objects and the memory that are left after a logout. The numbers should be the same each time.
 struct Leftover {
     double minute;
     int64_t objects, nodes, textures, memory;

@@ -22,8 +22,8 @@ Shape outline(Shape shape, float width);             // only the outermost part 
 Shape joined(Shape a, Shape b);
 Shape without(Shape a, Shape b);  // a, except where b is
 
-// What a shape is filled with: a single colour, or a function that returns the colour for a point and its depth, which
-// is the distance to the shape's edge.
+// The colouring of a shape: either a single colour, or a function that returns the colour for a point and its depth.
+// The depth is the distance from the point to the edge of the shape.
 struct Paint {
     Paint(Colour colour) : at([colour](Point, float) { return colour; }) {}
     template <class F>

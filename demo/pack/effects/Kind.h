@@ -13,8 +13,8 @@ struct Range {
     double from, to;
 };
 
-// One layer of an effect: particles of the same kind. Lengths are in pixels, times in milliseconds, angles in turns (1
-// is a full circle), colours are 0xAARRGGBB.
+// A layer of a particle effect. All particles of a layer look and move alike. Lengths are in pixels, times in
+// milliseconds, angles in turns (1 is a full circle), colours are 0xAARRGGBB.
 struct Kind {
     enum Program : uint8_t { Billboard, Flat, Ribbon };  // upright, on the ground, or a ribbon behind the effect
     enum Directions : uint8_t { Still, Everywhere, Upwards, Fan };  // in which the particles fly

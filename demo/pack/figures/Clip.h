@@ -10,7 +10,7 @@ struct Sprite {
     int x, y;
 };
 
-// One action of a model, such as "run", as the client plays it.
+// The animation for one action of a model, such as "run".
 struct Clip {
     // A sprite that is used by several frames is stored only once.
     struct Frame {

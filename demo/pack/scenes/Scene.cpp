@@ -20,14 +20,14 @@ const std::map<std::string, std::array<int, 2>> shores{
     {"LWWW", {160, 164}}, {"WLWW", {161, 165}}, {"WWLW", {162, 166}}, {"WWWL", {163, 167}},
 };
 
-// A random number for a tile. Each purpose has its own seed.
+// Returns a random whole number for a tile. Each purpose has its own seed.
 unsigned randomNumber(Tile tile, uint32_t seed) {
     return static_cast<unsigned>((noise(static_cast<float>(tile.i), static_cast<float>(tile.j), seed) + 1) * 4096);
 }
-// The same as a number from 0 to 1.
+// Returns a random number from 0 to 1 for a tile. Each purpose has its own seed.
 float chance(Tile tile, uint32_t seed) { return static_cast<float>(randomNumber(tile, seed) % 1024) / 1024; }
 
-// All shapes as one.
+// Joins all shapes into a single one.
 Shape anyOf(const std::vector<Shape>& shapes) {
     return [shapes](Point p) {
         float nearest = 1e9f;

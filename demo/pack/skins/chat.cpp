@@ -136,7 +136,7 @@ Picture voiceBar() {
     for (int i = 0; i < 3; ++i) {
         float radius = 5 + toFloat(i) * 6;
         Shape circle = outline(disc({arcsX, middle}, radius), 2.5f);
-        // Only the right part of the circle remains.
+        // Removes the left, upper and lower part of the circle, so that only an arc on its right side remains.
         Shape left = roundedBox(0, 0, arcsX, height), above = roundedBox(0, 0, width, middle - radius * .6f),
               below = roundedBox(0, middle + radius * .6f, width, height);
         fill(picture, without(circle, joined(left, joined(above, below))), rgb(0xFFFFFF));

@@ -10,7 +10,8 @@ Shape wholePicture(int width, int height, float corner, float margin = 0) {
     return roundedBox(margin, margin, toFloat(width) - margin, toFloat(height) - margin, corner);
 }
 
-// One state of a button: painted wood in a golden frame. `light` is above 1 for the pressed or selected state.
+// Draws a button as painted wood in a golden frame. `light` is the brightness: 1 for a button at rest, and more for a
+// pressed or selected one.
 Picture buttonFace(int width, int height, Colour body, float light) {
     Picture picture(width, height);
     Shape edge = wholePicture(width, height, 7, 1), rim = outline(edge, 4), field = grown(edge, -4);

@@ -28,7 +28,7 @@ Picture qualityGround(int quality, float strength) {
     });
 }
 
-// One frame of the animation below. `time` goes from 0 to 1.
+// Draws one picture of the animated frame around a valuable item. `time` is the position in the animation, from 0 to 1.
 Picture qualityFrameAt(float time, int size, Colour colour) {
     constexpr float margin = 7;
     auto half = static_cast<float>(size) / 2;
@@ -262,8 +262,8 @@ const Skins others{
     {"hero.jingmai", [] { return Picture(12, 12, rgb(0xD9AE5E, .8f)); }},  // the lines between the points
 };
 const Skins places("juese.gezi_#", 1, 12, emptyPlace);
-// The same places in the window where the player selects the equipment to forge. Numbers from 20 on belong to the
-// divine outfit.
+// The icons of the buttons with which the player selects the kind of equipment that he wants to forge. Buttons with
+// numbers from 20 on belong to the divine outfit.
 constexpr int partIcons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 164};
 constexpr int divineIcons[] = {160, 207, 199, 213, 122, 70, 208, 164, 214, 161, 99};
 const Skins targets("zb_zhuzao.but_#", 0, 9, [](int place) { return itemIcon(partIcons[place], 70); });

@@ -286,7 +286,8 @@ const UpdateFunctions updateFunctions[] = {
     {"JieFengTimeFuc", "addTimes"},
     {"NvShengCiFuJiLuView", "setDatas"},
 };
-// The same for players and monsters in the scene, as in `GlobalVar.player.revive()`.
+// Functions that scripts call on players and monsters in the scene, as in `GlobalVar.player.revive()`. They do nothing,
+// because players and monsters update themselves.
 constexpr std::string_view functionsOfAnimals =
     "isDieds revive Died lvlup funChange onEnterScene onReachTarget upDateDratPos produceing sendWashiBase changeVIP "
     "addWashiNum fightStateChange restTejie isShowDouLi showQuillo chaneLcState changeOtherState updateTeamState "

@@ -11,19 +11,20 @@
 
 namespace {
 
-// How many items `cid` a page of the shop has left. -1 if the number isn't limited.
+// Returns how many items `cid` a page of the shop has left. -1 if the number isn't limited.
 int32_t leftIn(int32_t page, int32_t cid) {
     for (const auto& [key, left] : valueIn(session<Mall>().stock, page))
         if (key.first == cid && left >= 0) return left;
     return -1;
 }
-// The same for the first page that has a limited number of the item.
+// Returns how many items of this kind the shop has left, on the first page that limits their number. -1 if no page
+// does.
 int32_t leftAnywhere(const ShopVo& offer) {
     for (const auto& [page, offers] : session<Mall>().stock)
         if (int32_t left = leftIn(page, offer.cid); left >= 0) return left;
     return -1;
 }
-// How many items will be left after the player has bought the offer.
+// Returns how many items the page will have left after the player has bought the offer. -1 if the number isn't limited.
 int32_t leftAfterBuying(const ShopVo& offer, int32_t page) {
     int32_t left = leftIn(page, offer.cid);
     return left < 0 ? left : left - offer.conts;

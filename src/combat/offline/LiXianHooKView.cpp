@@ -129,7 +129,7 @@ struct LiXianHooKView : lixianjingyanUI {
         items.setData(rewards);
         layOut(!rewards.empty());
     }
-    // Without items the window is lower.
+    // Arranges the window. If the player has got no items, their part of the window is hidden and the window is lower.
     void layOut(bool hasItems) {
         constexpr double gap = 12, buttonArea = 98;  // pixels
         showIf(hasItems, itemsImage);

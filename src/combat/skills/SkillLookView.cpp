@@ -33,7 +33,7 @@ public:
         }
         setType(Boss);
     }
-    // What the figure shows: 0 for a boss, otherwise a class.
+    // The kind of figure that the preview of a skill shows: 0 for a boss, otherwise the number of a player's class.
     enum Type { Boss, Warrior };
     void setType(int32_t type) {
         type_ = type;

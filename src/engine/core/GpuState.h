@@ -9,8 +9,8 @@ enum class Factor : uint16_t { Zero = 0, One = 1, SourceColor = 0x300, SourceAlp
 enum class Compare : uint16_t { Less = 0x201, Equal, Always = 0x207 };
 enum class Culling : uint16_t { None = 0, Front = 0x404, Back };
 
-// How a new colour is combined with the colour that is already there. Alpha has factors of its own, so that a picture
-// which is first drawn into a render target looks the same when the target is drawn on the screen.
+// The factors by which a new colour is combined with the colour that is already there. Alpha has factors of its own, so
+// that a picture which is first drawn into a render target looks the same when the target is drawn on the screen.
 struct Blending {
     Factor source = Factor::One, destination = Factor::Zero;
     Factor sourceAlpha = Factor::One, destinationAlpha = Factor::Zero;
@@ -63,7 +63,7 @@ public:
     // Clips everything that is drawn next. The rectangle is in pixels of the window, from its top left corner, also
     // while a render target of another size is selected. Null switches clipping off.
     void setScissorRectangle(const Rectangle* rectangle);
-    // With Mark the pixels that are drawn next are marked in the stencil. With Show only marked pixels are drawn.
+    // The use of the stencil: Mark marks the pixels that are drawn next, and Show draws only on marked pixels.
     enum class Stencil : uint8_t { Off, Mark, Show };
     void setStencil(Stencil use);
 
@@ -78,7 +78,8 @@ public:
 
     // Makes a texture with smooth scaling and clamped edges, and binds it to slot 0.
     void makeTexture(GpuObject& texture, uint32_t format, int width, int height, int levels = 1);
-    // These delete an object and forget that it was selected, because OpenGL may give its id to a new object.
+    // The delete functions delete an OpenGL object and forget that it was selected, because OpenGL may give its id to a
+    // new object.
     void deleteTexture(uint32_t texture);
     void deleteVertexArray(uint32_t vertexArray);
     void deleteProgram(uint32_t program);
@@ -86,7 +87,7 @@ public:
     int width = 400, height = 400;                 // the size of the window in pixels
     int drawCounter = 0, drawTriangleCounter = 0;  // draw calls and triangles in this frame
     int bufferCounter[2] = {0, 0};                 // how many buffers exist: with vertices, with indices
-    // For developers: if set, these replace the factors of all materials.
+    // Factors for developers: if they are set, they replace the factors of all materials.
     std::optional<Factor> customSourceFactor, customDestinationFactor;
 
 protected:

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/core/GameObject3D.h"
 
-// One of the layers that the picture consists of: a node, and the objects on it that are updated in each frame.
+// A layer of the picture on the screen. It consists of a node and of the objects on this node, which are updated in
+// each frame.
 class Layer {
 public:
     explicit Layer(std::shared_ptr<Node3D> node = make<Node3D>()) : node(std::move(node)) {}

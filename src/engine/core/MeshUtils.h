@@ -41,15 +41,17 @@ struct MeshUtils {
     // Whether a ray hits one of the triangles, from either side. The ray is given in coordinates of the world.
     static bool rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction);
 
-    // In the following streams, each group of `step` vertices has the same numbers, like the corners of one particle.
-    // Four random numbers from 0 to 1.
+    // Returns a vertex stream with four random numbers from 0 to 1 for each group of `step` vertices, such as the four
+    // corners of a particle. All vertices of a group have the same numbers.
     static Stream computeRandom(const Drawable3D& mesh, int step = 4);
-    // Random directions of length 1. Their y lies between `rvalsFrom` and `rvalsFrom + rvalsWidth`; the defaults give
-    // directions to all sides.
+    // Returns a vertex stream with a random direction of length 1 for each group of `step` vertices. The y of the
+    // directions lies between `rvalsFrom` and `rvalsFrom + rvalsWidth`; the defaults give directions to all sides.
     static Stream computeSphereRandom(int vertices, int step = 4, float rvalsFrom = -1, float rvalsWidth = 2);
-    // One such direction. If `rotation` is given, it gets the two angles of the direction in radians.
+    // Returns a random direction of length 1, whose y lies between `rvalsFrom` and `rvalsFrom + rvalsWidth`. If
+    // `rotation` is given, it receives the two angles of the direction in radians.
     static Vector3D randomSphere(Vector3D* rotation = nullptr, float rvalsFrom = -1, float rvalsWidth = 2);
-    // Random directions from the tip of a cone that opens upwards. With `isRandomDir` they lie anywhere within the
-    // cone, else on its surface. The larger `height`, the narrower the cone.
+    // Returns a vertex stream with a random direction for each group of `step` vertices. The directions begin at the
+    // tip of a cone that opens upwards. With `isRandomDir` they lie anywhere within the cone, else on its surface. The
+    // larger `height`, the narrower the cone.
     static Stream computeConeRandom(int vertices, float height, bool isRandomDir, int step = 4);
 };

@@ -12,8 +12,9 @@ class Particle {
 public:
     Particle(std::string name, const Value& definition);
 
-    // One mesh with all particles of this kind. It is made when they are drawn for the first time. Null as long as
-    // their model is being loaded, or if the definition has no usable shape.
+    // Returns the mesh that contains all particles of this kind. The mesh is made when the particles are drawn for the
+    // first time. The result is null as long as the model of the particles is being loaded, or if the definition has no
+    // usable shape.
     const std::shared_ptr<Drawable3D>& drawable();
     void dispose() { drawable_ = nullptr; }
     // Called when the texture or the model was loaded. If the model is null, the shape of the definition is used.

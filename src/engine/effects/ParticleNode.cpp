@@ -54,8 +54,9 @@ const Matrix3D& ParticleNode::toWorld() const {
     return particlePosModifier_ ? parent()->parent()->worldMatrix() : worldMatrix();
 }
 
-// Without a modifier all nodes of a particle draw the same mesh. With one, the node has a mesh of its own. That has the
-// vertex streams of the particle's mesh and one more, `posAdder`, into which the modifier writes the places.
+// Returns the mesh that this node draws. Nodes without a modifier share the mesh of their particle. A node with a
+// modifier has a mesh of its own, with the vertex streams of the particle's mesh and one more, `posAdder`, into which
+// the modifier writes the places.
 std::shared_ptr<Drawable3D> ParticleNode::drawable() {
     std::shared_ptr<Drawable3D> shared = particle->drawable();
     if (!shared || !particlePosModifier_) return shared;

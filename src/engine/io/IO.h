@@ -28,7 +28,8 @@ public:
         request(Object, key, done, index, false, isCache);
     }
     void loadTexture(const Request& request, Callback done) override;
-    // These two do the same: the key decides whether the file is a texture file or a picture.
+    // loadAtfTexture() and loadBmdTexture() do exactly the same. The key decides whether the file is a texture file or
+    // a picture.
     void loadAtfTexture(const std::string& key, Callback done, int index = 0) {
         loadTexture({key, index, false}, done);
     }

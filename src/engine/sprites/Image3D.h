@@ -5,8 +5,8 @@
 
 class TextureSet;
 
-// One of several parts that a sprite consists of. x, y, width and height say where it is drawn, relative to the place
-// of the sprite. The other fields say which pixels of the texture it shows.
+// A part of a sprite that consists of several parts. `x`, `y`, `width` and `height` say where the part is drawn,
+// relative to the place of the sprite. The other fields say which pixels of the texture the part shows.
 struct SubImage {
     int x, y, width, height, sourceX, sourceY, sourceWidth, sourceHeight;
 };
@@ -55,8 +55,8 @@ public:
     bool isLoadErr() const { return state_ == Failed; }
 
     double imageScaleX, imageScaleY;
-    // Which point of the picture lies at the sprite's place, in fractions of the picture's size: 0.5, 0.5 is its
-    // middle.
+    // The point of the picture that lies at the sprite's place, in fractions of the picture's size: 0.5, 0.5 is the
+    // middle of the picture.
     double offsetX = 0.5, offsetY = 0.5;
     std::optional<Uv> defuv;        // the part of the texture that is shown; if not set, the whole picture
     std::vector<SubImage> subimgs;  // if not empty, these parts are drawn instead of the whole picture

@@ -7,7 +7,7 @@ struct Glow {
     int blur = 0;               // twice the thickness of the outline in pixels
 };
 
-// One line of text above an entity of the world, such as its name.
+// A line of text above an entity of the world, such as the name of a player.
 class TextLine : public TextField {
 public:
     explicit TextLine(std::string_view text = {});

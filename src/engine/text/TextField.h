@@ -20,11 +20,13 @@ public:
     // Sets the node that is shown for <img src='id' width='...'/>.
     void addImgWithID(std::shared_ptr<Node3D> dis, const std::string& id) { pictures_[id] = std::move(dis); }
 
-    // These append a text in the field's own style, or a picture that takes the width `xadvance`.
+    // The append functions add a text in the field's own style, or a picture that takes the width `xadvance`, at the
+    // end of the text.
     void appendText(std::string_view value);
     void appendImg(std::shared_ptr<Node3D> dis, double xadvance);
 
-    // These change the whole text, also parts to which markup has given another colour or size. Colours are 0xRRGGBB.
+    // The following functions change the style of the whole text, also of parts to which markup has given another
+    // colour or size. Colours are 0xRRGGBB.
     using Node3D::a;
     using Node3D::color;
     void a(double value) override;
@@ -54,7 +56,7 @@ public:
     // Additional space between the lines.
     double leading() const { return layout_.leading; }
     void leading(double value) { change(layout_.leading, value); }
-    // How far a text that is higher than its box is scrolled: 0 shows its beginning, 1 its end.
+    // The scroll position of a text that is higher than its box: 0 shows the beginning of the text, 1 its end.
     double scrollV() const { return layout_.scrollV; }
     void scrollV(double value) { change(layout_.scrollV, value); }
 
@@ -72,12 +74,13 @@ public:
     void onLink(Callback callback) { link_.add(std::move(callback)); }
     void sendLink(const std::string& text) { link_.send("link", text); }
 
-    // How many pixels a unit of the interface is wide. Characters are drawn into the texture in that size, so that they
-    // are sharp.
+    // The number of pixels for each unit of the interface. Characters are drawn into the texture in that size, so that
+    // they are sharp.
     static inline double textGscale = 1;
 
 protected:
-    // Like textGscale, for this text.
+    // Returns the size in which the characters of this text are drawn into the texture, in pixels for each unit of the
+    // text.
     virtual double glyphScale() const { return textGscale; }
 
     mutable TextLayout layout_;  // laidOut() brings it up to date

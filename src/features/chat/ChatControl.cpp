@@ -124,7 +124,7 @@ void ChatControl::reportPlayer() {
 void ChatControl::sendLevel() { chat_.con.Send(tellChatLevel, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
 void ChatControl::sendTeam() { chat_.con.Send(tellChatTeam, myself().teamname); }
 
-// What other parts of the game want to send or to show in the chat.
+// Listens to the events with which other parts of the game send a message or show something in the chat.
 void ChatControl::listenToGame() {
     addEvent(Events::startSendChat, [this](const ChatObjVO& line) {
         if (isHeard(line.type)) return sendChat(line);

@@ -195,8 +195,8 @@ void MobileChatView::addTabs() {
     tabs_.setindex(0);
 }
 
-// Whoever opens the window can say in `tag` what it shows: the number of a tab, or the player to whom the message goes,
-// as his name or as a script's object.
+// Opens the chat window. The caller can say in `tag` what the window shows: the number of a tab, or the player to whom
+// the message goes, as his name or as a script's object.
 void MobileChatView::show() {
     UIopenManager::closeDialog("hanghui");
     closeOther = false;

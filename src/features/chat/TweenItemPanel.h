@@ -34,7 +34,7 @@ public:
     TweenItemPanel(const std::string& itemFrom, int row, int col, int pages = 4,
                    SlotLook look = {.offx = 4, .offy = 4, .showsEmpty = true});
 
-    // These two functions take the items of all pages, and an index that counts the slots of all pages.
+    // setData() takes the items of all pages. The `index` of additem() counts the slots of all pages.
     void setData(const std::vector<Item>& items) override;
     void additem(int index, const Item& item) override;
     const std::vector<Item>& getData() const { return items_; }

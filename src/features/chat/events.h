@@ -27,7 +27,7 @@ inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
 
 // For scripts.
 inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
-// What the finger does with the voice button: "mouseDown", "mouseUp" or "mouseOut".
+// Tells what the player's finger does with the button for voice messages: "mouseDown", "mouseUp" or "mouseOut".
 inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};
 inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
 inline constexpr CommandOf<void(int32_t loudspeaker)> s_labadata{"s_labadata", 100407};  // uses up a loudspeaker item

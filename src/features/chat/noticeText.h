@@ -8,7 +8,8 @@
 enum class NoticeColour { Plain, Player, Number, Monster, Scene };
 Html inColour(NoticeColour colour, const Html& text);
 
-// What an announcement is about. Its text is filled with these values, and some announcements open a window with them.
+// The names and ids that belong to an announcement. They are inserted into its text, and some announcements open a
+// window with them.
 struct Announced {
     std::string sname, mname, pname;  // the names of the scene, the monster and the player
     int32_t mid = 0, icid = 0;        // the ids of the monster and of the item

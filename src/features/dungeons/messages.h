@@ -13,7 +13,7 @@ struct DungeonId {
 };
 inline constexpr Command<DungeonId(int32_t id, int32_t count)> buyDungeonRuns{102120};
 
-// What the player has done in a dungeon today. The fields are explained in DupInfoVo.
+// The player's record in a dungeon today, such as how often he has finished it. The fields are explained in DupInfoVo.
 struct DungeonRecord {
     int32_t id = 0, completenum = 0, buynum = 0, isfirst = 0, clbuy = 0;
 };

@@ -167,7 +167,8 @@ private:
     }
 };
 
-// One of the three sets of the divine outfit: the highest tier that the player has completed, or else the first one.
+// Shows one of the three sets of the divine outfit: the highest tier that the player has completed, or else the first
+// one.
 struct ShenZhuangSuitTips : TipRows {
     void setIndex(int32_t column, const UsData& player) {
         removeAllChild();

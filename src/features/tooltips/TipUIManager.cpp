@@ -16,8 +16,8 @@
 
 namespace {
 
-// These panels fill both halves of the screen. While one of them is open, the tip doesn't cover the half with the
-// tapped item.
+// The panels that fill both halves of the screen. While one of them is open, the tip of an item doesn't cover the half
+// in which the item was tapped.
 constexpr const char* widePanels[] = {"beibao", "juese", "hero", "shoucang"};
 constexpr double distanceToMiddle = 20;
 

@@ -115,7 +115,7 @@ const OfferAs opensStore[] = {
     {"TipsButView.hanghuicangku=", open<&ItemDataManager::hanghuicangku>},
     {"TipsButView.jiaoyi=", open<&ItemDataManager::jiaoyi>},
 };
-// What the player can do with an item that he wears. Equipment can be taken off, and a gem leads to the forge.
+// Returns the actions for an item that the player wears. Equipment can be taken off, and a gem leads to the forge.
 std::vector<Action> actionsForWorn(const DragVO& item) {
     auto* props = dynamic_cast<const PropsVO*>(&item);
     bool isEquipment = dynamic_cast<const EquipVO*>(&item) != nullptr;
@@ -124,7 +124,7 @@ std::vector<Action> actionsForWorn(const DragVO& item) {
     if (dynamic_cast<const GemVO*>(&item)) return {TipsButView::Use};
     return {};
 }
-// What the player can do with an item in the open store. The leaders of a guild can destroy items of its warehouse.
+// Returns the actions for an item in the open store. The leaders of a guild can destroy items of its warehouse.
 std::vector<Action> actionsInStore(const DragVO& item) {
     constexpr int32_t deputy = 1;
     std::vector<Action> actions;
@@ -135,8 +135,8 @@ std::vector<Action> actionsInStore(const DragVO& item) {
         actions.push_back(TipsButView::Destroy);
     return actions;
 }
-// What the player can do with an item in his bag. While a store is open, he can only move it there. `use` is the action
-// for using this item: Use or Wear.
+// Returns the actions for an item in the player's bag. While a store is open, he can only move the item there. `use` is
+// the action for using this item: Use or Wear.
 std::vector<Action> actionsInBag(const DragVO& item, Action use) {
     const Value& row = rowOf(item);
     auto* equip = dynamic_cast<const EquipVO*>(&item);

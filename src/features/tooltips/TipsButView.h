@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/hooks.h"
 
-// What the player can do with the item of a tip. Some actions depend on the place where the item lies and on the open
-// windows: Put moves the item into the warehouse, the guild's warehouse or a trade.
+// The actions that the player can choose in the tip of an item. Some actions depend on the place where the item lies
+// and on the open windows: Put moves the item into the warehouse, the guild's warehouse or a trade.
 struct TipsButView {
     enum Action { Use, Wear, TakeOff, Put, Take, Split, Destroy, Drop, Sell, Smelt, Dismantle };
 

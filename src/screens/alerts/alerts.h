@@ -29,7 +29,8 @@ struct Price {
     double amount = 0;
     bool takesVouchers = true;  // vouchers can be used in place of ingots
 };
-// What the player pays when he answers a question with yes. It is made by a Deal (screens/Deal.h).
+// The money and the items that the player pays when he answers a question with yes. A Deal (screens/Deal.h) creates the
+// Cost.
 class Cost {
 public:
     Cost() = default;
@@ -120,16 +121,17 @@ struct Question {
 // still shown.
 void MessageAlert(const Rule& rule, const Question& question = {});
 void MessageAlert(FixedText text, const Order& yes = {}, const Question& question = {});
-// The same in a second window, which always has a button for no. A question that the player hasn't caused by a tap,
-// such as an invitation by another player, waits until he has answered the one that is shown.
+// Asks the player a question like MessageAlert(), but in a second window, which always has a button for no. A question
+// that the player hasn't caused by a tap, such as an invitation by another player, waits until he has answered the one
+// that is shown.
 void MyAlert(const Rule& rule, Question question = {});
 void MyAlert(FixedText text, const Order& yes = {}, const Question& question = {});
 // Shows the player news in the same window as MyAlert, with only an OK button.
 void NoticeAlert(const Rule& rule, const Question& question = {});
 void NoticeAlert(FixedText text);
 
-// For a feature that shows the question of a rule in its own window: call it when the player agrees there. `read` is
-// the text that he has seen. If the question has changed since, he is asked again.
+// Carries out the order of a rule after the player has agreed to its question in a feature's own window. `read` is the
+// text that he has seen. If the question has changed since, he is asked again.
 void agree(const std::string& read, const Rule& rule);
 
 // Asks the player before a draw that costs something. All draws share one tick box 不再提示.

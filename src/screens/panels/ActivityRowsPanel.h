@@ -24,8 +24,9 @@ struct ShownRow {
     bool isDone() const { return state >= XinHuoDong::Taken; }
     int32_t limit() const;  // how often the reward can be taken; 0 for any number
     int32_t left() const { return std::max(0, limit() - count); }
-    // One part of the column "special_condition_desc", which may have several texts separated by commas, such as names
-    // or pictures. Empty when there is no such part.
+    // Returns a text from the column "special_condition_desc", which may contain several texts separated by commas,
+    // such as names or pictures. `place` is the index of the text. Returns an empty text when there is none at this
+    // index.
     std::string part(size_t place) const;
     Order order() const { return {XinHuoDongGanS::sendDatas, hid, static_cast<int32_t>(index), ptype}; }
     void claim() const { order()(); }

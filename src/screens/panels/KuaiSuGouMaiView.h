@@ -18,8 +18,8 @@ public:
 
     void close(const std::string& type = {}) override;
 
-    // Only scripts call the next two functions. addBtn lets a button open this window for a resource; the window closes
-    // when `target` leaves the screen. clickBtn acts as if the player had tapped such a button.
+    // addBtn() and clickBtn() are only called by scripts. addBtn() lets a button open this window for a resource; the
+    // window closes when `target` leaves the screen. clickBtn() acts as if the player had tapped such a button.
     void addBtn(UIBase3D& button, UIBase3D& target, const std::string& resource);
     void clickBtn(const UIBase3D& button);
 

@@ -26,7 +26,8 @@ struct SystemOpen {
     static bool IssystemOpen(const std::string& module, int tab);
 };
 
-// The same for links in items, tips and texts. Here keys that aren't in the table are closed.
+// Opens the panels to which links in items, tips and texts lead, and checks whether the player has the level for them.
+// Unlike in SystemOpen, keys that aren't in the table count as closed.
 struct GongnengIsOpen {
     static void OpenModler(const std::string& key, int tab = 0);   // for scripts
     static bool isYijingkaiqi(const std::string& key, Tell tell);  // checks only the level
@@ -35,6 +36,6 @@ struct GongnengIsOpen {
 // Whether the player fulfils a condition from a table. A number above 100000000 is a main task that he must have
 // reached, one above 10000 a rebirth level, one above 1000 a transmigration level, and any other the level of his role.
 bool reachLvl(int32_t level, Tell tell);
-// Such a condition as a text: "60级", "5转".
+// Returns the level that reachLvl() checks as a text for the player, such as "60级" or "5转".
 std::string zhuanHuan(int32_t level);
 bool reachHangHuiLvl(int32_t level, Tell tell);  // the level of the player's guild

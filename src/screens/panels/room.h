@@ -27,8 +27,8 @@ bool seesWorld();
 // calls this when he hasn't reacted to them.
 void closeUncalled();
 
-// What the game shows without a request of the player, the most important first. Each kind waits for the same
-// conditions as the kinds before it, and for its own.
+// The kinds of windows that the game opens without a request of the player, the most important first. Each kind waits
+// for the conditions of all kinds before it, and for its own.
 enum class Turn : int8_t {
     Question,  // of another player: waits until no other question is open
     Result,    // of something that the player has done: waits for room, but may cover his panels
@@ -52,7 +52,7 @@ template <class Window> void closesWithScene(Window& window) {
     sceneLeft().add(window.then([own = &window] { own->close(); }));
 }
 
-// What the player is doing. The world implements these functions.
+// Functions that tell what the player is doing. They are implemented in the code of the game world.
 inline Hook<bool()> isTimed{"isTimed"};        // the present scene has a time limit
 inline Hook<bool()> isInFight{"isInFight"};    // also between two monsters, while he fights automatically
 inline Hook<bool()> isOnHisWay{"isOnHisWay"};  // the game leads him to a goal

@@ -44,7 +44,7 @@ public:
     void isShowTips(bool on);
     void isLock(int index, bool locked = false);
 
-    // Only scripts call the following functions. changelen changes the size of the grid: all slots are replaced, and
+    // The following functions are for scripts. changelen() changes the size of the grid: all slots are replaced, and
     // the handlers are removed.
     void changelen(int row, int col);
     bool autohide() const { return !look_.showsEmpty; }

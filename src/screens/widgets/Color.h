@@ -9,7 +9,7 @@ struct Color {
                               CYAN = 0x00FFFF, HUI = 0xB1B1B2, PALE_RED = 0xFF4F4F, PALE_GREEN = 0xBFFF99,
                               ALIVE = 0x89FA96, EQUIP_LAN = 0x0161FF, EQUIP_ZI = 0x871F78, EQUIP_CHENG = 0xFF7F00;
 
-    // The same colours for HTML texts.
+    // Colours as strings, for HTML texts.
     using Text = const char*;
     static constexpr Text WHITE_S = "#ffffff", LIGHT_GRAY_S = "#c0c0c0", GRAY_S = "#808080", DARK_GRAY_S = "#404040",
                           BLACK_S = "#000000", RED_S = "#ff0000", WARNING = RED_S, PINK_S = "#ffafaf",

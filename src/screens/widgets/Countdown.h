@@ -14,7 +14,8 @@ public:
     using Format = std::string (*)(int64_t seconds);
     static std::string inSeconds(int64_t seconds) { return std::to_string(seconds); }
     explicit Countdown(UILabel& label, Format format = inSeconds);
-    // Without a label: `show` is called every second with the seconds that are left.
+    // Creates a countdown that has no label. Instead, it calls `show` every second with the number of seconds that are
+    // left.
     explicit Countdown(Callback show = {});
 
     void start(int64_t seconds);

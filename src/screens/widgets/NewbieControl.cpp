@@ -125,8 +125,8 @@ void NewbieControl::removeSelf() {
     if (arrow_) arrow_->removeFromParent();
 }
 
-// What scripts can call. They guide the player with the game's own arrow (NewbieControl), or with one that they create
-// (NewbieView).
+// The functions with which scripts guide the player. Scripts can use the game's own arrow (NewbieControl), or an arrow
+// that they create (NewbieView).
 static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf, &NewbieControl::lastTarget> guideEnds;
 static void removeTotarget(NewbieView& arrow, UIBase3D* part) {
     if (part && arrow.disTarget() == part) arrow.removeFromParent();

@@ -40,7 +40,8 @@ public:
     // `step` is the number of the component if the table guides the player to several in the same window. Returns
     // whether the arrow is shown.
     bool show(std::string_view type, UIBase3D& part, int step = 0, std::optional<NewbieView::Side> side = {});
-    // The same, but the table also has the name of the component in the window `screen`.
+    // Shows the arrow at a component of the window `screen`, if the present task needs it. The name of the component is
+    // taken from the table. Returns whether the arrow is shown.
     bool showIn(const View& screen, std::string_view type, int step = 0, std::optional<NewbieView::Side> side = {});
     // Whether the main task asks the player to use this item or to put it on.
     static bool isWanted(const DragVO& item);

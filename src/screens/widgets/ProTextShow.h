@@ -35,7 +35,7 @@ public:
     // stands for the rows that have an attribute.
     void clearNext(const std::string& text = {}, int count = 0) { write(&Row::next, text, count); }
 
-    // Only scripts call the following functions. setAwardText writes the names and the counts of items.
+    // The following functions are only called by scripts. setAwardText() writes the names and the counts of items.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
     // setProt writes only the values, and setProtName also the names. If there are fewer attributes than rows, the
     // remaining rows stay as they are.

@@ -26,7 +26,8 @@ public:
     template <class Page> void additem(UIButton& button) {
         addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return makeObject<Page>(); }});
     }
-    // The same for a page whose class is defined in another file.
+    // Adds a tab with a page whose class is defined in another file. The page is created when it is shown for the first
+    // time.
     void additem(UIButton& button, const Screen<UIBase3D>& page) { addTab(button, {nullptr, nullptr, page}); }
     void addBtnArr(const std::vector<UIButton*>& buttons);
     // Adds tabs with new buttons, which are placed side by side in `parent`.

@@ -261,7 +261,8 @@ Text ownValue(const Value& vector, const Line& line, bool isPadded) {
     if (!line.isPair()) return least;
     return isPadded ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most;
 }
-// What enhancing and infusing add to an attribute, and between them the mark for the comparison with another piece.
+// Returns the values that enhancing and infusing add to an attribute. Between the two values stands a mark that says
+// whether the attribute is higher than that of the piece of equipment with which this one is compared.
 Text addedValues(const Value& vector, const Line& line, const More& more) {
     int last = line.place + line.isPair();
     Text mark;

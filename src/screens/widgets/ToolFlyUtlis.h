@@ -29,7 +29,8 @@ struct ToolFlyUtlis {
     // Lets the picture of a piece of equipment fly from one component to another, see showPart().
     static void flyPart(int32_t part, const UIBase3D& from, const UIBase3D& to);
 
-    // Only scripts call the following functions. `overHandler` is called each time an icon has arrived.
+    // The following functions are only called by scripts. They let icons fly over the screen. `overHandler` is called
+    // each time an icon has arrived.
     static void flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler = {});
     static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     static void flyOneImgBut(UIButton& button, UIPoint end);

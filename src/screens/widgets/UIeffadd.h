@@ -11,7 +11,7 @@ struct UIeffadd {
     static std::shared_ptr<GameClip2D> addEffect(double x, double y, const std::string& name,
                                                  UIBase3D* target = nullptr, const std::string& category = "effect",
                                                  int frameSpeed = 0);
-    // The same, but `x` and `y` are relative to the middle of the target.
+    // Adds an animation to `target`. Unlike for addEffect(), `x` and `y` are relative to the middle of the target.
     static std::shared_ptr<GameClip2D> addClipEffect(double x, double y, const std::string& name, UIBase3D* target,
                                                      const std::string& category = "player", double width = 0,
                                                      double height = 0);

@@ -6,7 +6,8 @@
 // empty text if the name is allowed or empty. `minimum` and `maximum` are the allowed lengths.
 std::string nameTip(const std::string& name, const std::string& subject, std::string_view color, int minimum = 2,
                     int maximum = 12);
-// The same for names that may have only Latin letters and digits.
+// Tells the player why he can't use a name that may consist only of Latin letters and digits. The parameters and the
+// result are those of nameTip().
 std::string nameTip1(const std::string& name, const std::string& subject, std::string_view color, int minimum = 2,
                      int maximum = 12);
 // Cuts a text to this length.

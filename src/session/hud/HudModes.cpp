@@ -22,7 +22,7 @@ namespace {
 
 using enum Anchor::Edge;
 
-// What HudModes does for a part: nothing, only laying it out, or also hiding it.
+// Says what HudModes does with a part of the main screen: nothing, only placing it, or placing and hiding it.
 enum Care : int8_t { ByItself, Placed, Whole };
 
 // A part of the main screen: where it stands, and how it slides away when it is hidden.

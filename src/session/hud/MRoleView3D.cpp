@@ -175,7 +175,9 @@ private:
         if (hasGift && !isLimited) return SendEvent(Events::s_wallow, ServerConfig::cm, takesGift);
         if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, onlyReports, session<WallowAlert>().isPopup());
     }
-    // What the channel knows about the player, and the second value of the event `s_wallow`.
+    // The first three constants are the values of ServerConfig::cm, which says what the channel knows about the
+    // player's real name. The other two are the second value of the event `s_wallow`, which says whether the player
+    // takes the reward for his name.
     static constexpr int32_t nameUnknown = 0, nameKnown = 1, underProtection = 2;
     static constexpr int32_t onlyReports = 0, takesGift = 1;
     // Shows what is missing for the next VIP level. `on` is false when there is no next level.

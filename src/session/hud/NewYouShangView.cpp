@@ -28,7 +28,8 @@ constexpr NewYouShangView::Row rows[] = {
 constexpr int columns = 8;      // buttons that find no room in their row stand in another one
 constexpr int staysFolded = 2;  // the column "show_type": the button is also shown while the bar is folded
 
-// These buttons show a dot where others only show a ring.
+// Returns whether a button of the activity bar shows a dot when there is something to do for the player. Other buttons
+// of the same style only show a ring.
 bool isUrgent(std::string_view key) {
     constexpr std::string_view urgentKeys[] = {"temai", "dayGift", "yuekatouzi"};
     return has(urgentKeys, key);
@@ -270,7 +271,8 @@ NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<
     if (entry.part == &eventButton) return Ring;
     const char* key = entry.button->key;
     bool isOn = wish ? *wish : findKey(key) == &entry && RedDot::isOn(key);
-    // These buttons have a dot or nothing, whatever the table says.
+    // Three buttons show a dot or nothing, whatever mark the table describes: the first recharge while its gift is
+    // waiting, the monthly cards when the player has all of them, and the bosses.
     bool hasRechargeGift = entry.part == &firstRechargeButton && Recharges::shouchon() == Recharges::Due;
     bool hasCards = entry.part == &monthlyCardButton && hasAllCards();
     bool ignoresTable = hasRechargeGift || hasCards || entry.part == &bossesButton;

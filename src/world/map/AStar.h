@@ -23,8 +23,8 @@ public:
     std::vector<Cell> path;
 
 private:
-    // What the search knows about a cell. The nodes aren't cleared between two searches. Instead, each search has a
-    // higher number, and a node with a lower number counts as not reached yet.
+    // Stores how the search has reached a cell, and at what cost. The nodes aren't cleared between two searches.
+    // Instead, each search has a higher number, and a node with a lower number counts as not reached yet.
     struct Node {
         uint32_t state;  // the number of the search that has reached the cell; if it is higher than `search_`: closed
         uint32_t step : 4;   // the step that leads here from the previous cell of the path; an index into `steps`

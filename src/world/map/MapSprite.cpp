@@ -39,9 +39,9 @@ constexpr int framesToLoad = 2;     // until the loading screen is drawn, and th
 constexpr int framesToClose = 10;   // until the new scene is drawn, and the loading screen can be closed
 constexpr double clickPause = 240;  // milliseconds between two taps that count
 
-// When the player has entered the scene, in seconds of the server's time. For dungeons the time is stored on the
-// device, because their time limit goes on while the player starts the game again. It belongs to one role and one
-// scene.
+// Returns the time at which the player has entered the scene, in seconds of the server's time. For dungeons the time is
+// stored on the device, because their time limit goes on while the player starts the game again. The stored time
+// belongs to one role and one scene.
 int32_t entryTimeOf(int32_t scene) {
     constexpr const char* key = "dungeon";
     std::string role = std::to_string(myself().id);
@@ -143,7 +143,8 @@ void MapSprite::sceneChange(int32_t scene) {
     doFrameOnce(framesToLoad, &MapSprite::load);
 }
 
-// What has to happen while MapUtil::here() is still the old scene. `scene` is the new one.
+// Prepares the change to the new scene `scene` while MapUtil::here() still returns the old one. The player leaves his
+// team if the new scene is shared with other servers.
 void MapSprite::prepareForChange(int32_t scene) {
     int32_t here = MapUtil::here();
     bool isWithOtherServers = MapUtil::isKuaFu(scene);
@@ -168,7 +169,8 @@ void MapSprite::load() {
     maplayer2.changeID(MapUtil::getEnterid(), lastid_);
 }
 
-// Without its grid a scene can't be played, so the player has to log in again.
+// Tells the player that the grid of the new scene couldn't be loaded, and takes him back to the login, because a scene
+// can't be played without its grid.
 void MapSprite::loadFailed() {
     Log::warn("mmpdata", lastid_);
     session<ScenceLoading>().close();

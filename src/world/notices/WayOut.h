@@ -20,16 +20,17 @@ public:
     static constexpr const char* over = "guanbi";
 
     WayOut();
-    // Starts these steps for a battle or dungeon with a result window. `way` is the order that takes the player out,
+    // Begins to take the player out of a battle or dungeon with a result window. `way` is the order that takes him out,
     // and `shown` the label in the window that shows the countdown. While the window isn't shown, the large clock shows
-    // it.
+    // the countdown.
     void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
-    // The same without a window: the label is a part of a panel beside the scene.
+    // Begins to take the player out of a battle or dungeon without a result window. The label `shown`, which shows the
+    // countdown, is a part of a panel beside the scene.
     void open(int seconds, Order way, UILabel& shown);
     // Takes the player out at once, because his time is over. If the server refuses, he tries again after some seconds.
     void leave(Order way, UILabel& shown);
     void take() { takeAnother(way_); }                       // the player leaves now
-    void takeAnother(Order way);                             // the same by another order
+    void takeAnother(Order way);                             // he leaves now by another order
     void close();                                            // he stays, or has left
     bool isOpen() const { return static_cast<bool>(way_); }  // the fight is over, and he is still here
 

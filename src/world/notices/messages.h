@@ -54,8 +54,9 @@ inline constexpr Command<std::vector<int32_t>(int32_t kind)> askXiuluo{102122};
 inline constexpr Command<void()> leaveBattlefield{102205};
 inline constexpr Command<void()> climbMineTower{103103}, climbTower{103112}, climbAbroad{103117};
 inline constexpr Command<void()> leaveMineTower{103104};
-// These two commands are also events, Events::s_exitfuben and Events::send_kuafutongtian_Exit, which the features
-// raise. They have a second name here, because this folder can't include the features.
+// The commands with which the player leaves a dungeon or the tower that is shared with other servers. The features
+// raise them as the events Events::s_exitfuben and Events::send_kuafutongtian_Exit. This folder can't include the
+// features, so the commands have a second name here.
 inline constexpr Command<void()> leaveDungeon{102104}, leaveAbroadTower{103107};
 inline constexpr Push<void(int32_t seconds)> heroPauseChanged{500803};
 inline constexpr Push<void(int32_t kind, int32_t isAccepted)> cityTaskAnswered{500959};

@@ -11,9 +11,9 @@ struct ThingAttackVO;
 // The fight of the player's own character, as this folder uses it. The folder `combat`, which lies above this one,
 // implements it.
 struct Fight {
-    // What the character goes to or attacks: nothing, a cell or a thing.
+    // The target that the character goes to or attacks: nothing, a cell or a thing.
     using Target = std::variant<std::monostate, Cell, ThingKey>;
-    // What the character does when he has reached his target.
+    // The action that the character carries out when he has reached his target.
     enum Errand {
         ACTION_AUTO,  // nothing
         ACTION_VIEW,  // talks to an NPC that the player has tapped

@@ -41,7 +41,8 @@ public:
         HuiShouIndex,
         firstSkill,  // from here on, the list contains the ids of the skills that are used automatically
     };
-    // What the player may hide in the scene. The numbers are those of the bits in `xianDuixiang`.
+    // The kinds of things and effects that the player can hide in the scene. Each number is the position of a bit in
+    // the setting `xianDuixiang`.
     enum Sight { others = 1, guildMates, monsters, wings, effects, shaking, titles, companions };
     // The kinds of special equipment that the player can let his character pick up: divine equipment, soul equipment,
     // feathers of wings, awakened equipment, and gear for mounts.

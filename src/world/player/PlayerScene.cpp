@@ -25,8 +25,8 @@ void askFor(std::initializer_list<int32_t> containers) {
     for (int32_t container : containers) SendEvent(Events::s_itemlistbuyseq, container);
 }
 
-// What the client does when the player enters or leaves a battle. In the guild city he can't ride, and in the zombies'
-// siege he has a separate bag and separate equipment.
+// A battle, with the functions that the client calls when the player enters and leaves it. In the guild city he can't
+// ride, and in the zombies' siege he has a separate bag and separate equipment.
 struct Battle {
     int32_t scene;
     void (*enter)();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t untouchable = 11;  // a kind of boss that players can't attack
 
-// The number of cells from which the errand can be carried out.
+// Returns the distance in cells from which the errand can be carried out.
 int reachOf(Player::Errand errand) {
     switch (errand) {
         case Player::ACTION_VIEW:
@@ -53,7 +53,8 @@ void talkTo(const Thing& npc) {
     Hooks::checkNpc(static_cast<int32_t>(npc.data().id));  // opens the NPC's window
 }
 
-// What the player's character does with a thing that was tapped. Empty for nothing.
+// Returns the action that the player's character carries out when the player taps this thing. Empty if the character
+// does nothing.
 std::optional<Player::Errand> errandFor(const Thing& thing) {
     const Value& row = table("robot")[thing.data().cid];
     bool canBeSearched = isCorpse(thing) && row.b("isdead");

@@ -32,7 +32,8 @@ public:
         pickedarr_.clear();
         askedAt_.clear();
     }
-    // The same for one item; scripts call it.
+    // Forgets that this item was given up or refused, so that the player tries to pick it up again. Scripts call this
+    // function.
     void deletePick(int64_t item) {
         pickedarr_.erase(item);
         askedAt_.erase(item);

@@ -19,8 +19,8 @@
 
 namespace {
 
-// What a station can require beside money and items. The numbers are those of the columns "type1" and "type2" in the
-// table "post".
+// The kinds of requirements, other than money and items, that a station can have. The numbers are those of the columns
+// "type1" and "type2" in the table "post".
 enum Requirement : int32_t {
     TreasureDigs = 7,
     OfficialRank = 9,
@@ -105,8 +105,9 @@ bool isPaid(int32_t code) {
 
 }  // namespace
 
-// What the player would pay at this station, as a text; empty if he would pay nothing. The table has a first and a
-// second requirement for each scene. `code` is the kind of money, item or achievement, and `amount` the number.
+// Returns the price that the player would pay for the journey from this station to its scene number `index`, as a text;
+// empty if he would pay nothing. The table has two requirements for each scene. The second one counts if the first one
+// is an achievement that the player lacks. `code` is the kind of money, item or achievement, and `amount` the number.
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();

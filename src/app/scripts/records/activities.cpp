@@ -93,7 +93,7 @@ const bool questionsAreOffered = [] {
     return true;
 }();
 
-// To these functions scripts pass the id of the activity or of the group.
+// Scripts pass the id of an activity or of a group of activities to these functions.
 const Offer<&All::sateByHid, &All::allGan, &All::isActivityOver, &All::ActivityHave, &All::ActByTypeOver,
             &All::isOpenOrHefu, &All::getHDArr>
     activityRegistry;
@@ -211,7 +211,7 @@ Value byRow(const std::vector<XinHuoDong::Row>& rows) {
     for (const XinHuoDong::Row& row : rows) values.set(std::to_string(row.index), row.value);
     return values;
 }
-// One field of all rows, in the order in which the server has sent them.
+// Returns the values of one field in all rows, in the order in which the server has sent the rows.
 Value fieldsOf(const std::vector<XinHuoDong::Row>& rows, int32_t XinHuoDong::Row::*field) {
     Value values = Value::list();
     for (const XinHuoDong::Row& row : rows) values.push(row.*field);
@@ -227,7 +227,7 @@ Value recordOf(const XinHuoDong* activity) {
                           {"itemSoun", fieldsOf(activity->state, &Row::index)},
                           {"itemState", fieldsOf(activity->state, &Row::value)}});
 }
-// The opposite of byRow().
+// Converts a table that byRow() has made back to a list of rows.
 std::vector<XinHuoDong::Row> rowsIn(const Value& values) {
     std::vector<XinHuoDong::Row> rows;
     for (const Value::Field& row : values.fields()) rows.push_back({row.key.i(), row.value.i()});

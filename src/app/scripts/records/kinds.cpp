@@ -303,7 +303,7 @@ const OfferAs arithmetic[] = {
     {"Math.random", [] { return chance(); }},
 };
 
-// What identifies a player, monster or thing in a scene.
+// Identifies a player, monster or thing in a scene.
 struct Identity {
     int32_t kind;
     int64_t id;

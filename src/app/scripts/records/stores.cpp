@@ -41,7 +41,7 @@ struct Stores : Owner {
     // Whether each activity of the festival has a claimable reward, by the id of the activity.
     std::shared_ptr<ScriptMap> due = std::make_shared<ScriptMap>();
     ScriptValue lvlAwardArr = std::make_shared<ScriptList>();  // the states of the rewards for levels
-    // These values are only stored for scripts.
+    // Scripts store these values here. The game itself doesn't use them.
     ScriptValue lvlAwadObj = std::make_shared<ScriptList>(), onliTimer = 0, onlineAward = nullptr;
 
     Stores() {

@@ -42,8 +42,8 @@ const OfferAs madeSlots[] = {
     {"BigitemBox.new", slotFor<BigitemBox>, "png.comp.gezi_beibao1", 0, 0, true},
     {"Itembox.new", slotFor<Itembox>, "png.comp.gezi_beibao1", 0, 0, true},
 };
-// With these two properties a script can forbid a slot to show the marks for bound and for enhanced items. Both marks
-// are allowed until a script sets the property to false. The game's own slots don't have these properties.
+// A script can set these two properties of a slot to false, to hide the marks for bound and for enhanced items. A
+// property that no script has set allows its mark. The game's own slots don't have these properties.
 constexpr char boundMark[] = "isShowBindImg", enhancedMark[] = "isShowQiangHuaLabel";
 template <auto& mark> bool allows(Basebox& slot) {
     ScriptValue isAllowed = Extension::of(slot).own.get(mark);
@@ -130,8 +130,9 @@ const OfferMember slotMembers[] = {
          clip.skin(skin);
          clip.index(frame);
      }},
-    // Both show an arrow for equipment that is better than the player's own. The first one compares the equipment, and
-    // the second one takes the name of the arrow's animation. Null or an empty name removes the arrow.
+    // setJianTou() and addJianTou() show an arrow for equipment that is better than the player's own. setJianTou() gets
+    // the equipment and compares it, and addJianTou() gets the name of the arrow's animation. Null or an empty name
+    // removes the arrow.
     {"setJianTou",
      [](Itembox& slot, Equipment equip) {
          unmark(slot, "jiantou");

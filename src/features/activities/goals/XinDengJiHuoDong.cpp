@@ -42,9 +42,10 @@ int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
 
 // A goal of an activity, with its reward.
 struct Goal : ShownRow {
-    // Only the first players of the server who reach the goal get the reward.
+    // Returns true if only the first players of the server who reach the goal get the reward.
     bool isForFirst() const { return data.i("global_limit_num") > 0; }
-    // How many players can still get it, or how often this player can.
+    // Returns how many players can still get the reward. If it isn't only for the first players, returns how often this
+    // player can still get it.
     int32_t left() const {
         return std::max(0, data.i(isForFirst() ? "global_limit_num" : "personal_limit_num") - count);
     }

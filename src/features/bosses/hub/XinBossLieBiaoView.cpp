@@ -74,8 +74,8 @@ bool isSuited(const Value& row) {
     return Bosses::bossCanlvl(levels);
 }
 
-// What the way to a boss costs, as text. `door` is a station and the number of the scene in its list. Empty if the way
-// is free.
+// Returns the price of the way to a boss as text, or an empty text if the way is free. `door` has the number of a
+// station and the index of the scene in the station's list.
 std::string priceOf(const Value& door) {
     if (!door.size()) return "";
     int32_t station = door[0].i(), index = door[1].i();

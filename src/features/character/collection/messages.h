@@ -15,7 +15,7 @@ struct GivenPiece {
 };
 inline constexpr Command<void(GivenPiece)> collectItem{101139};
 
-// What the player has handed in for the collection `id`.
+// The pieces of equipment that the player has handed in for the collection `id`, for each class.
 struct Collected {
     int32_t id = 0;
     std::vector<CollectedParts> classes;

@@ -49,7 +49,7 @@ private:
         UIeffadd::playOnceEff("zhulinghecheng2", *this, 210, 180);
     }
 };
-// The same layout for scripts, which fill it themselves.
+// A window for scripts, which fill it themselves. It has the same layout as the window ZhuLingAlertView.
 struct CiTiaoZhuanYiView : zhuling_cgUI {};
 
 // The controls for the transfer of an entry: the number of charms, the chance of success and the cost. Each charm
@@ -123,7 +123,8 @@ struct ZhuLingHcView : zhuling_hcUI {
             panel.change(0);
             stoneBag.refresh();
         });
-        // One of the two stones may have changed. These events come together, so they are handled only once.
+        // Checks the two chosen stones when the player's items have changed. These events come together, so the window
+        // handles them only once.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
                  [this] { doOnce(50, &ZhuLingHcView::renew); });
     }

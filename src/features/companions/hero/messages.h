@@ -9,7 +9,7 @@ struct HeroSkill {
 };
 
 struct HeroRecord : PetData {
-    // How the hero fights: he only strikes back when he is attacked, or he attacks the player's target.
+    // The way in which the hero fights: he only strikes back when he is attacked, or he attacks the player's target.
     enum Mode : int32_t { Defends, Attacks };
     int32_t moshi = Defends;
     std::vector<HeroSkill> skills;
@@ -26,7 +26,8 @@ struct HeroList {
     int32_t hrzhNum = 0;  // how often the player has called them today
 };
 
-// What all heroes have in common: their wings with the level and the blessing, and four artifacts.
+// The data that belongs to all heroes of the player together, such as their wings with the level and the blessing, and
+// four artifacts.
 struct HeroSummary {
     int32_t loginNum = 0, hrwinid = 0, hrwinlvl = 0, hrwinexp = 0;
     int32_t shen1 = 0, shen2 = 0, shen3 = 0, shen4 = 0;

@@ -35,7 +35,7 @@ protected:
     virtual void guide() {}              // points at the button to tap, when the tutorial leads the player here
     virtual void showMore() {}           // shows the parts of the layout that only mounts or only wings have
 
-    // These functions handle the answers of the server.
+    // The following functions are called with the server's answers to ask() and training().
     void luckyIs(int32_t newLucky);                        // the answer to ask()
     void trained(int32_t newLucky, bool isExtra = false);  // `isExtra`: the step has brought more blessing than usual
     void refused() { setAuto(false); }

@@ -35,10 +35,11 @@ public:
     static const Value& levelsOf(int32_t cid) { return rows()[cid]; }  // a row for each level of the outfit, from 0
     static std::shared_ptr<EquipVO> getBodyShiZhuang(int32_t cid);     // null if the player doesn't own the outfit
     std::vector<Fashion> getListData(int32_t type) const;              // the outfits in the list of the wardrobe
-    // Who wears the outfit: 0 for the player, 1 to 3 for the hero of this class, and -1 for nobody.
+    // Returns who wears the outfit: 0 for the player, 1 to 3 for the hero of the class with this number, and -1 for
+    // nobody.
     int wearerOf(const EquipVO& fashion) const;
     void setChuanJob(int32_t cid, size_t who);
-    int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }  // the outfit that he wears, or 0
+    int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }  // the outfit that `who` wears, or 0
     static bool canUpOrJIhuo(int32_t cid);  // whether the player can get the outfit or raise its level
     // All outfits of some types that are for the player's gender, also those that he doesn't own.
     static std::vector<int32_t> outfits(bool (*isOfKind)(int32_t type));

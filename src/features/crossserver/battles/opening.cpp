@@ -14,7 +14,7 @@ const Value& campTerms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 // returns the hours of the day, with the week day if the battleground doesn't open today.
 std::string openingOf(const Value& terms) {
     constexpr int32_t opensInDays = 215354;
-    // Only a server that wasn't merged has such a first day. On a merged server the battleground was open before.
+    // A merged server doesn't wait for the first opening, because the battleground was already open before the merger.
     bool hasFirstDay = !DateUtil::isHeOrOpen();
     int32_t daysToFirst = terms.i("kaifu") - DateUtil::openday() - 1;
     if (hasFirstDay && daysToFirst == 1) return language(Texts::tomorrow);

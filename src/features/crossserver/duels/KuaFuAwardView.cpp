@@ -52,7 +52,7 @@ private:
     }
 };
 
-// What the player gets for a victory, a draw and a defeat, while he has this grade.
+// The rewards that a player of one grade gets for a victory, a draw and a defeat in a duel.
 struct GradeAward {
     int32_t index;
     Value award, award_num;

@@ -48,7 +48,7 @@ private:
     }
 };
 
-// One of the player's matches today, with its result.
+// A row in the list of the matches that the player has fought today. It shows the opponent and the result.
 struct SaiJiTaskItem : renwuyindao_saiji_listUI {
     void dataSource(const Numbered<SeasonTask>& match) {
         constexpr uint32_t green = 0x00FF00, red = 0xFF0000, sand = 0xB8A085;

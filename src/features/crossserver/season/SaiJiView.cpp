@@ -48,7 +48,7 @@ public:
             click(*divisionImage[i], [this, division] { select(static_cast<int32_t>(division)); });
         }
         click(signUpButton, [this] { MessageAlert({askToSignUp, division_}); });
-        // Only players who have signed up can enter the season's camp.
+        // Lets the player enter the season's camp only if he has signed up.
         click(enterButton, [] {
             bool isSignedUp = SaiJiControl::getDataObj().state3;
             if (isSignedUp) season().s_enterMap();

@@ -121,7 +121,8 @@ private:
         clearAlert();
         session<WayOut>().open(*this, secondsToRead, Events::bigactivity_exit, timeLabel);
     }
-    // Only the first fights of a day bring a reward. The number of today's fights includes this one.
+    // Shows the rewards, or the hint that there are none: only the player's first fights of a day bring a reward. The
+    // number of today's fights includes the present one.
     void showRewarded() {
         int32_t fightsToday = session<KuaFuDataControl>().getAwardNum(Map_SangShi);
         bool isRewarded = fightsToday <= siegeTerms().i("award_num");

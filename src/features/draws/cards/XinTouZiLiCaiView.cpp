@@ -27,7 +27,8 @@ int32_t valueOf(Recharges::Card card) {
     return 0;
 }
 
-// One half of the page: a card with a reward for each day of a week (周卡) or of a month (月卡).
+// A card that gives the player a reward on each day of a week (周卡) or of a month (月卡). Each of the two cards fills
+// one half of the page.
 class CardView : public yuekaUI {
 public:
     CardView() {

@@ -30,7 +30,7 @@ namespace {
 constexpr int32_t keeperOfDefence = 214, notClearedText = 10163, timesText = 215456;
 constexpr const char* defenceKey = "fengmo";
 
-// What the player has done at the seal today; null until the server has sent it.
+// Returns what the player has done today in the dungeon with the seal of the demons. Null until the server has sent it.
 const DupInfoVo* record() { return session<FubenDataControl>().find(MAP_FENGMO); }
 
 // An option for claiming the reward: once for free, or several times for ingots. Some options are only for VIPs.

@@ -73,8 +73,8 @@ private:
         if (isAllCleared) floorRewardLabel.text(language(allClearedText));
         else floorRewardLabel.fillIn(next.s("base"));
     }
-    // The same button sends the miner out and collects his finds. It is hidden while he is digging and has found
-    // nothing.
+    // Updates the remaining time and the miner's button. The button sends the miner out, or collects his finds if he
+    // has any. It is hidden while the miner is digging and has found nothing.
     void upDateTime() {
         bool hasGoods = !miner_.goods.empty(), isIdle = !time();
         showIf(isIdle || hasGoods, dispatchButton);

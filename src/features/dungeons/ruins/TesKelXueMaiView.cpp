@@ -29,13 +29,13 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 class TesKelYiJiControls : public BaseControl {
 public:
     TesKelYiJiControls() {
-        // How often the player has finished each part of the ruins today.
+        // Stores how often the player has finished each part of the ruins today.
         reply(Events::send_teskelyijifuben_info, [](const std::vector<DungeonCount>& runs) {
             for (const DungeonCount& run : runs)
                 session<FubenDataControl>().keep({.id = run.id, .completenum = run.completenum});
             SendEvent(Events::updata_teskelyijifuben_info);
         });
-        // What players have found in the ruins.
+        // Passes on the server's list of items that players have found in the ruins.
         reply(Events::send_teskelyiji_jiluinfo,
               [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
         // The level of the player's bloodline: the client has asked for it, or the player has raised it.

@@ -4,7 +4,7 @@
 #include "velm/List.h"
 #include "velm/UIClipText.h"
 
-// What the pages of both towers have in common.
+// Constants and functions for the pages of both towers: the usual tower and the cross-server tower.
 constexpr int32_t nothingToSweep = -3403;
 inline int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }  // of the first tower
 

@@ -73,8 +73,8 @@ int32_t powerOf(const std::vector<Washed>& attributes) {
     for (int32_t job : session<UserData>().funArr) sum += ZhanDouLi::eqZhanli(property, job);
     return sum;
 }
-// How good the improvements of a piece are. The result can be compared with that for other pieces of the same part, and
-// with the improvements of the part itself.
+// Returns a number that says how good the improvements of a piece are. It can be compared with the number for other
+// pieces of the same part, and with the improvements of the part itself.
 int32_t improvementOf(const EquipVO& piece) {
     return EqConst::isShenZhuang(piece.part) ? piece.qlvl : powerOf(piece.chongzhu);
 }
@@ -94,7 +94,8 @@ bool canChuanCheng(const DragVO& item) {
     if (ItemUtil::isPair(piece->part) && improvement > improvementOfPart(piece->part + 1)) ++partsToImprove;
     if (!partsToImprove) return false;
 
-    // Of two equal pieces the one with the lower id counts as the better one.
+    // Returns true if another piece is better improved than this one. If both pieces are equal, the one with the lower
+    // id counts as better.
     auto isBetter = [&](const PropsVO& item) {
         auto* other = item.part == piece->part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
         return other && std::pair(improvementOf(*other), -other->id) > std::pair(improvement, -piece->id);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// What kind of gem each slot takes. The last slot takes all kinds.
+// The kind of gem that each of the seven slots takes. The last slot takes all kinds.
 constexpr const char* kinds[] = {"内功", "生命", "攻击", "魔防", "物防", "暴击", "通用"};
 
 const Registered<BaoShiItem> slot;

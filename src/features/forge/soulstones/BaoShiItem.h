@@ -2,7 +2,7 @@
 #include "gamedata/DragVO.h"
 #include "zb_baoshi_listUI.h"
 
-// One of the seven slots for gems (宝石) that a part of the body has. Each slot takes another kind of gem.
+// A slot for a gem (宝石). Each part of the body has seven such slots, and each of them takes another kind of gem.
 class BaoShiItem : public zb_baoshi_listUI {
 public:
     using Stone = std::shared_ptr<const PropsVO>;

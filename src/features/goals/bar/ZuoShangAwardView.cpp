@@ -236,8 +236,8 @@ private:
             showReached();
         }
         bool isShown = !goal_.isNull() && myself().lvl >= firstLevel;
-        // Both events are for scripts. With the second one they show the button of the privileges when there is no goal
-        // left.
+        // Sends two events to scripts. With the second event the scripts show the button of the privileges when the
+        // player has no goal left.
         SendEvent(Events::up_supervippoint);
         SendEvent(Events::showtequanbtn, goal_.isNull());
         for (const auto& part : children()) part->visible(isShown);
@@ -261,7 +261,8 @@ private:
         if (!takeTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
         bool hasNewRenown = isDouli;
-        // Without new renown the window may open by itself later, when the player has got some.
+        // Marks the window for the goal of renown as shown only if the player has got new renown. Otherwise the window
+        // may open by itself later, when he has got some.
         if (id == renown) {
             wasShown_ = hasNewRenown;
             isDouli = false;

@@ -10,7 +10,8 @@ inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};          
 
 // For scripts.
 inline constexpr EventOf<> getherodata{"getherodata"};  // shows the next goal in the bar
-// These four tell that the player has unlocked a feature: the wings, the official ranks, a constellation, the prestige.
+// The following four events tell that the player has unlocked a feature: the wings, the official ranks, a constellation
+// or the prestige.
 inline constexpr EventOf<> jihuochibangdata{"jihuochibangdata"};
 inline constexpr EventOf<> jihuoguanzhi{"jihuoguanzhi"};
 inline constexpr EventOf<int32_t> jihuoshengludata{"jihuoshengludata"};  // the id of its goal

@@ -41,7 +41,8 @@ public:
             Alert("提交成功");
             sendZhouInfo();
         });
-        // These messages don't say what has changed, so the client asks for the whole list.
+        // Asks the server for the whole list of weekly challenges, because its messages about progress don't say what
+        // has changed.
         reply({newWeeklyProgress, weeklyTaskDone}, [this] { sendZhouInfo(); });
         reply(newWeeklyProgress, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
     }
@@ -52,9 +53,10 @@ public:
         con.Send(handInForWeek, entry, task, pieces);
     }
 
-    // This week's challenges, as rows of a table.
+    // Returns this week's challenges as rows of a table.
     static const Value& getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
-    // How often the player has done a task. `entry` is the index of the challenge, `task` that of the task in it.
+    // Returns how often the player has done a task. `entry` is the index of the challenge, `task` the index of the task
+    // in this challenge.
     int32_t done(int32_t entry, int32_t task) const {
         int64_t times = getlistItem(entry, task).value_or(WeekState::Task{}).wnum;
         bool isFinished = times < 0;

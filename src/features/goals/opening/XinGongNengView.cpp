@@ -41,7 +41,7 @@ struct Previews : Owner {
     }
     static const std::vector<Value>& all() { return session<Previews>().rows; }
     static bool isLocked(const Value& row) { return myself().uselvl() < row.i("show_level") || daysLeft(row) > 0; }
-    // How many days it takes until the feature opens. 0 if it only needs a level.
+    // Returns the number of days until the feature opens, or 0 if the feature only needs a level.
     static int daysLeft(const Value& row) {
         constexpr int32_t newServer = 1, mergedServer = 2;
         int32_t dayType = row.i("time_type"), left = row.i("time") - DateUtil::openday() - 1;
@@ -90,8 +90,8 @@ struct xgnlistItem : kaiqixingongneng_listUI {
 // The window that shows the features which have opened and those that will. It grows out of the small widget on the
 // main screen (KaiQiYouView), and shrinks back into it.
 struct XinGongNengView : kaiqixingongnengUI {
-    // With this tag the window shows the feature that has just opened. Without it the window shows the next one that
-    // will open.
+    // The tag with which the window shows the feature that has just opened. Without this tag the window shows the next
+    // feature that will open.
     static constexpr const char* justOpened = "opened";
 
     Countdown untilOpen{opensInLabel, DateUtil::getPeriodTimes};
@@ -202,7 +202,7 @@ struct KaiQiYouView : kaiqi_youUI {
         nameLabel.text(row.s("name"));
         conditionLabel.text(conditionOf(row));
     }
-    // What the player still lacks for a feature: days, rebirths or levels.
+    // Returns a text that says what the player still lacks for a feature: days, rebirths or levels.
     static std::string conditionOf(const Value& row) {
         constexpr int32_t firstRebirth = 1000;
         int days = Previews::daysLeft(row), level = row.i("show_level");

@@ -62,7 +62,8 @@ public:
         for (auto& page : pages_) page->setPosition(pageBox.x(), pageBox.y());
         click(levelUpButton, &HinfoNew::levelUp);
         click(donateButton, [] { session<HangHuiJuanXianView>().show(); });
-        // These two buttons switch between their page and the members.
+        // The buttons for the applicants and for the journal open their page. A second tap on the button shows the
+        // members again.
         click(applicantsButton, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(journalButton, [this] { open(shown_ == Journal ? Members : Journal); });
 

@@ -4,7 +4,7 @@
 #include "gamedata/OwnSlot.h"
 #include "net/Message.h"
 
-// What a container, such as the bag, contains.
+// The items in a container, such as the bag, and the number of its slots.
 struct ContainerList {
     int32_t container = 0, length = 0;  // a SequenceUtil::Container, and the number of its slots
     std::vector<ItemRecord> items;
@@ -60,7 +60,7 @@ struct OwnMoney {
 };
 inline constexpr Push<void(OwnMoney)> purseChanged{800123};
 
-// How far a part of the body is enhanced, and the luck that failed attempts have given for the next one.
+// The level to which a part of the body is enhanced, and the luck that failed attempts have given for the next one.
 struct PartLevel {
     int32_t reglvl = 0, zhufu = 0;
 };

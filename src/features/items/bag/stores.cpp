@@ -1,4 +1,4 @@
-// What scripts can read about the player's items and skills, and the rules for items that they can call.
+// Gives scripts access to the player's items and skills, and to the rules for items.
 #include "base/lists.h"
 #include "combat/Merchant.h"
 #include "combat/SkillStore.h"
@@ -149,7 +149,7 @@ const OfferAs learned[] = {
      }}},
 };
 
-// False only for an item that raises the player's level, when it can't raise the level any more.
+// Returns false only for an item that raises the player's level, when it can't raise the level any more.
 bool isZhisheng(const AnyItem& item) {
     return !item || table("prop")[item->cid]["effect"]["name"].view() != "up_level" || ItemUses::isOfUse(*item);
 }

@@ -21,9 +21,9 @@ struct HeChengGan {
 
     // Whether the player has reached the level for a recipe. Some recipes need a hero of this level instead.
     static bool hasLevel(const Value& recipe, Tell tell);
-    // What a recipe needs besides its first material: another item, or money.
+    // Returns the second cost of a recipe, besides its first material: another item, or money.
     static Price second(const Value& recipe);
-    // Everything that the player needs to produce `count` items.
+    // Returns everything that the player needs to produce `count` items.
     static std::vector<Price> costs(const Value& recipe, int32_t count);
     static int32_t most(const Value& recipe);  // how many items the player can produce now
     static bool canMake(const Value& recipe) { return most(recipe) > 0; }

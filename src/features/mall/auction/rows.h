@@ -52,7 +52,8 @@ struct Listed {
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };
 
-// What the rows for own offers and for those of others have in common: the item, its price, and the time that is left.
+// The base class of the rows for the player's own offers in the auction and for the offers of other players. It shows
+// the item, its price, and the time that is left.
 template <class Layout> struct ListedRow : Layout {
     Listed shown;
     Basebox& slot = this->template add<Basebox>("");

@@ -12,8 +12,8 @@
 class UIBase3D;
 class List;
 
-// Which rewards of his VIP levels and of his privileges the player has already taken. A VIP level is reached by killing
-// bosses, and the level of the privileges by buying ingots.
+// Stores which rewards of his VIP levels and of his privileges the player has already taken. A VIP level is reached by
+// killing bosses, and the level of the privileges by buying ingots.
 class Privileges : public BaseControl {
 public:
     Privileges();
@@ -31,7 +31,8 @@ public:
         size_t index = static_cast<size_t>(level - 1);
         return index < states.size() && states[index];
     }
-    // How often the player has killed a boss, and the numbers for all bosses by their ids.
+    // kills() returns how often the player has killed a boss. bossObj() returns these numbers for all bosses by their
+    // ids.
     int32_t kills(int32_t boss) const;
     std::map<int32_t, int32_t> bossObj() const;
     // Whether the player hasn't bought the gift pack of this VIP level yet. False until the server has sent the list.
@@ -45,7 +46,7 @@ public:
     bool ischonzhi = false;  // the event "s_fistchongzhitequan" was sent
 
 private:
-    // What the player needs for the next VIP level. The scroll beside his portrait shows it.
+    // The player's progress towards the next VIP level. The scroll beside his portrait shows it.
     struct VipStep {
         bool isThere = false;  // false when he has the highest level
         int32_t level = 0, kills = 0, needed = 0;

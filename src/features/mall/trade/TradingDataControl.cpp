@@ -160,7 +160,8 @@ struct TradingView : jiaoyiUI {
                  [this](const ItemUpdateVO& change) { take(partnerOffers, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        // One of the players has agreed. When both have agreed, the trade is over, so that no label is needed.
+        // Shows a label for the player who is the first to agree to the trade. When the other one agrees as well, the
+        // trade is over, so that he needs no label.
         server_.reply(Events::tradingMsg, *this, [this] { showIf(!partnerReadyLabel.visible(), ownReadyLabel); });
         server_.reply(tradeLocked, *this, [this] { showIf(!ownReadyLabel.visible(), partnerReadyLabel); });
         server_.reply(newTradeMoney, *this,
@@ -179,7 +180,8 @@ struct TradingView : jiaoyiUI {
     }
     int64_t ingots() const { return static_cast<int64_t>(toNumber(ingotsInput.text())); }
     int64_t theirIngots() const { return static_cast<int64_t>(toNumber(partnerIngotsLabel.text())); }
-    // Also called during a trade, when a new day begins and the open windows are shown again.
+    // Shows the window for the trade with the partner. The function is also called during a trade, when a new day
+    // begins and the open windows are shown again.
     void show() override {
         constexpr int farthestPartner = 8;  // cells; when he is farther away, the trade ends
         const TradePartner& partner = session<TradingDataControl>().partner;

@@ -79,7 +79,7 @@ struct Chest : xingyunduobao_listUI {
     }
 };
 
-// What the player pays for one draw or for ten: tickets, or money if he has too few tickets.
+// The price of one draw or of ten draws: tickets, or money if the player has too few tickets.
 struct GrabPrice {
     int32_t currency, amount;
     int32_t ticket, tickets;  // the ticket's item id, and how many

@@ -65,7 +65,8 @@ void showPrizes(const std::vector<Basebox*>& slots, const Value& items, const Va
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // Gives a button for a reward the label of the reward's state, and enables it while the reward can be claimed.
 void showClaim(UIButton& button, ActivityUtil::State state);
-// The same, but shows the picture `done` in place of the button when the player has claimed the reward.
+// Shows the state of a reward on its button. When the player has claimed the reward, the picture `done` is shown in
+// place of the button.
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
 // The fields for one place of a ranking: the player's name, and further texts if the server sends any. `info` of the
 // activity has all places in one text: "name|id&&name|id".

@@ -13,10 +13,11 @@ struct ActivityCost {
     int32_t cid = 0, count = 0, price = 0;
 };
 
-// One reward, offer or board of prizes in an activity that the operator runs.
+// A reward, an offer or a board of prizes in an activity that the operator runs.
 struct ActivityItemOV {
     std::vector<ItemCount> items;
-    // What the player has to reach, such as a level or a sum of ingots. The activity's type decides about the meaning.
+    // The goals that the player has to reach, such as a level or a sum of ingots. Their meaning depends on the
+    // activity's type.
     int32_t info1 = 0, info2 = 0, info3 = 0;
     int32_t actNum = 0;                // how often the reward can be claimed; 0 for any number of times
     int32_t myNum = 0;                 // how often the player has claimed it

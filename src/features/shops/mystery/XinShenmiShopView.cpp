@@ -39,7 +39,7 @@ Value offersOf(int32_t hid) {
     auto rows = session<Activities>().getOtherHDArr(hid);
     return rows.empty() ? Value() : rows[0].row;
 }
-// What the shop sells now.
+// Returns the goods that the mystery shop sells now.
 std::vector<Goods> goodsOf(int32_t hid, int32_t ptype) {
     std::vector<Goods> goods;
     Value offers = offersOf(hid);

@@ -19,7 +19,7 @@ namespace {
 // the uppermost one shrinks first.
 constexpr int64_t mostForOneLayer = 100000;
 constexpr int layers = 5;
-// What the boss has just lost remains visible for a moment as a brighter part of the bar, and then shrinks.
+// The life that the boss has just lost remains visible for a moment as a brighter part of the bar, which then shrinks.
 constexpr int lostLifeStays = 300;      // milliseconds
 constexpr double lostLifeShrinks = .2;  // seconds
 
@@ -106,7 +106,7 @@ public:
         pointsClip.removeSelf();  // the label of `pointsButton` shows the points
 
         addEvent(Events::Click_Boss, &MbossShow3DView::setdata);
-        // Another player gets the items of the boss: the frame is filled again.
+        // Fills the frame again when another player gets the right to the items of the boss.
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shownLife_ = -1; });
     }
     void setdata(const AnData* boss) {

@@ -9,7 +9,7 @@ class ListItemPanel;
 //   session<NewYuanShenBag>().showView(NewYuanShenBag::RaiseLevel);
 class NewYuanShenBag : public yuanshen_beibaoUI {
 public:
-    // What the window is opened for. Scripts use the same numbers.
+    // The purpose for which the window is opened. Scripts use the same numbers.
     enum Mode {
         AllSpirits,       // to look at all spirits, and to wear the best ones with one tap
         RaiseLevel,       // to choose a worn spirit whose level is raised

@@ -32,7 +32,7 @@ constexpr size_t mostOffers = 3;
 // The rules for bounties, such as the number for a day and the price of new offers.
 const Value& bountyRules() { return table("token"); }
 
-// One bounty on the board: its goal, its rewards, and the buttons for its present state.
+// A bounty on the board. It shows the goal, the rewards, and the buttons for the present state of the bounty.
 struct XuanShangListItem : xuanshang_listUI {
     Task task;
     BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 13, .isShowColor = false});
@@ -119,7 +119,8 @@ struct XuanShangView : xuanshangUI {
     Countdown nextFree{nextFreeLabel, DateUtil::getPeriodTimes};  // until the player gets another free refresh
 
     XuanShangView() {
-        // These labels stay empty until the server has sent the numbers.
+        // Leaves the labels for the refreshes and for the bounties of today empty until the server has sent the
+        // numbers.
         for (UILabel* label : {&freeRefreshesLabel, &bountiesLeftLabel, &nextFreeLabel}) label->text("");
         // This event asks the server for the offers and for the number of free refreshes.
         nextFree.overHandler(then([] { SendEvent(Events::s_xuanshang); }));

@@ -73,7 +73,7 @@ struct NpcRcView : npc_richangUI {
     // Whether the player can still do a daily task today.
     bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
     bool hasPrivilege(const char* name) const { return session<UserData>().getCurrTeQuan().b(name); }
-    // With this privilege the player gets three times the reward for free.
+    // Returns true if the player has the privilege that gives him three times the reward of a daily task for free.
     bool isTripleFree() const { return hasPrivilege("chumo_double"); }
     bool canFinishAtOnce() const {
         return hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);

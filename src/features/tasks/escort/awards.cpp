@@ -140,7 +140,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
             text += "\n" + table("item")[shown.items[i].s()].s("name") + "：" + shown.counts[i].s();
         return text;
     }
-    // With this card the double reward is free.
+    // Returns the data of the monthly card. A player with this card gets the double reward for free.
     static const Value& monthCard() { return table("VIP")["vip_month"][1]; }
     static void claimDouble() {
         bool hasCard = session<StateMap>().hasState(myself().id, monthCard().i("buff_id"));

@@ -12,7 +12,8 @@
 
 namespace {
 
-// What an NPC takes (item1) and gives for it (item2). Scripts use the names of the fields.
+// An exchange that an NPC offers: he takes the item `item1` and gives the item `item2` for it. Scripts use the names of
+// the fields.
 struct Exchange {
     int32_t npcid = 0, item1 = 0, num1 = 0;
     int32_t item2 = 0, num2 = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/TaskTrackItemVO.h"
 
-// What an NPC says when the player can hand in a task to him.
+// The contents of the window in which an NPC speaks to the player, who can hand in a task to him.
 struct TalkNpcVo {
     int32_t npcid = 0, tid = 0, state = 0;  // the NPC, the task and its TaskTrackItemVO::State
     std::string taskname, desc;             // `desc` is the speech of the NPC

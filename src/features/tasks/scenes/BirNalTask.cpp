@@ -19,7 +19,7 @@ using Task = TaskTrackItemVO;
 template <class Layout> class SceneTasks : public Layout {
 public:
     SceneTasks(int32_t scene, std::initializer_list<int32_t> hints) {
-        // With this the list also shows loop tasks, which the list on the main screen leaves out.
+        // Makes the list show loop tasks as well, which the list on the main screen leaves out.
         list.isTask = false;
         for (const Value::Field& row : table("loop_award").fields())
             if (row.value.i("scene_id") == scene) npcs_.push_back(row.key.i());

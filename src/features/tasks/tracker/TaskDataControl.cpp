@@ -137,7 +137,7 @@ struct TaskDataControl : BaseControl {
         // Behind the last main task a panel shows the player what he can do next.
         bool isLastMainTask = type == Task::T_truck && !row["postcondition"].size();
         if (isLastMainTask) TaskUtil::exeOpenParams(row["track"].s("comp"));
-        // These events ask for the bounties and for the loop tasks.
+        // Asks the server for the bounties after a bounty, and for the loop tasks after a loop task.
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
         if (type == Task::T_loop) SendEvent(Events::S_set_Loop);
         if (type != Task::T_routine) return;

@@ -14,7 +14,7 @@ namespace {
 // The states of a boss in EliteMonster::mstate.
 enum State : int32_t { Alive, Away, Dead };
 
-// One boss of the villa with its state. A tap leads the player to it.
+// A row with a boss of the villa and the boss's state. A tap on the row leads the player to the boss.
 struct NpcPelmarListItem : npc_pm_listUI {
     EliteMonster boss{};
 

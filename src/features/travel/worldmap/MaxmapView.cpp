@@ -150,7 +150,7 @@ public:
         click(townScrollButton, [this] { useScroll(townScroll); });
         click(stationsButton,
               [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
-        // These buttons have the id of a station as their name.
+        // Each of these four buttons takes the player to a station. The name of the button is the id of its station.
         for (Button* station : {&campButton, &hillButton, &forestButton, &stationButton})
             click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
         // The player takes a step, begins a route, or stops.
@@ -190,7 +190,7 @@ private:
         drawRoute({path.begin(), path.end()});
     }
     void fillList() {
-        // These scenes have so many exits that the list leaves them out.
+        // The scenes whose exits aren't in the list of places beside the map, because they have too many.
         constexpr std::array withoutExits{MAP_CAMP, MAP_STATION, MAP_THRONE};
         std::vector<Place> places = placesOf(scene_);
         drop(places,

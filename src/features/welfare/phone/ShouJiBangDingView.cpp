@@ -120,7 +120,8 @@ public:
         click(bindButton, [] { session<ShoujiBangDingAlert>().show(); });
         addEvent(Events::upzhuce_info_state, &ShouJiBangDingView::showState);
     }
-    // Also asks the account server again, because the player may have bound his phone outside of the game.
+    // Sets the activity that the page shows, and asks the account server again whether a phone is bound, because the
+    // player may have bound his phone outside of the game.
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         SendEvent(Events::yanzhengchenggong);

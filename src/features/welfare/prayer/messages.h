@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// What the player prays for.
+// The reward for which the player prays: money or experience.
 enum class Prayer : int32_t { Money, Experience };
 
 // How often the player has prayed today.
