@@ -64,13 +64,13 @@ Pixels Picture::toPixels() const {
     return stored;
 }
 
-Picture& Picture::draw(const Picture& top, int x, int y, float alpha) {
+Picture& Picture::draw(const Picture& top, int x, int y) {
     int firstColumn = std::max(0, -x), columns = std::min(top.width, width - x);
     int firstRow = std::max(0, -y), rows = std::min(top.height, height - y);
     for (int i = firstRow; i < rows; ++i) {
         const Colour* source = top.row(i);
         Colour* target = row(i + y) + x;
-        for (int j = firstColumn; j < columns; ++j) target[j] = over(source[j] * alpha, target[j]);
+        for (int j = firstColumn; j < columns; ++j) target[j] = over(source[j], target[j]);
     }
     return *this;
 }

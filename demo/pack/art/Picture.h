@@ -38,7 +38,7 @@ struct Picture {
         return *this;
     }
     // Draws another picture on this one, with its upper left corner at x and y. What lies outside is clipped.
-    Picture& draw(const Picture& top, int x, int y, float alpha = 1);
+    Picture& draw(const Picture& top, int x, int y);
     // A copy of the part in the box. Where the box exceeds the picture, the copy is transparent.
     Picture cropped(Box box) const;
     // The smallest box that contains all visible pixels. Its width is 0 when the picture is empty.

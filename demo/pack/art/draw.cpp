@@ -117,7 +117,8 @@ Picture& fill(Picture& picture, const Shape& shape, const Paint& paint) {
     });
 }
 
-Picture withShadow(const Picture& picture, float radius, float alpha, int down) {
+Picture withShadow(const Picture& picture, float radius, float alpha) {
+    constexpr int down = 2;
     Picture shadow = picture;
     for (Colour& pixel : shadow.pixels) pixel = rgb(0, pixel[3] * alpha);
     return Picture(picture.width, picture.height).draw(blurred(shadow, radius), 0, down).draw(picture, 0, 0);

@@ -35,12 +35,12 @@ Paint gradient(Colour top, Colour bottom, float from, float to);
 // Metal that is lit from the upper left. Its surface rises within `width` pixels from the edge of the shape, and is
 // flat in the middle.
 Paint metal(const Shape& shape, float width, Colour colour = rgb(0xE0B15C));
-inline const Colour gold = rgb(0xE0B15C), iron = rgb(0x9AA0A6), black = rgb(0);
+inline const Colour gold = rgb(0xE0B15C), black = rgb(0);
 
 // Draws the shape on the picture.
 Picture& fill(Picture& picture, const Shape& shape, const Paint& paint);
-// The picture with a soft shadow behind everything that is visible in it. The shadow is moved `down` pixels.
-Picture withShadow(const Picture& picture, float radius, float alpha = .6f, int down = 2);
+// The picture with a soft shadow behind everything that is visible in it. The shadow is two pixels lower.
+Picture withShadow(const Picture& picture, float radius, float alpha);
 // The picture with an outline around everything that is visible in it.
 Picture withRim(const Picture& picture, float width, Colour colour = rgb(0x19120C));
 

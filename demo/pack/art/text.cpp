@@ -1,6 +1,5 @@
 #include "art/text.h"
 
-#include "base/files.h"
 #include "base/text.h"
 
 #include <ft2build.h>

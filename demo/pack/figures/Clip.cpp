@@ -6,8 +6,6 @@
 
 #include <stb/stb_rect_pack.h>
 
-#include <bit>
-
 namespace {
 
 constexpr int gap = 1;  // pixels between two pictures in a texture

@@ -1,7 +1,5 @@
 #include "scenes/things.h"
 
-#include <mutex>
-
 namespace {
 
 // Things of a single tile picture, each with its variants.

@@ -123,9 +123,7 @@ Picture signal(bool isWireless) {
             if (!isWireless) {
                 fill(column, roundedBox(1 + n * 5, top + 15 - n * 4, 5 + n * 5, top + 19, 1), colour);
             } else if (part == 0) {
-                Shape dot = disc(foot, 2.5f);
-                fill(
-                    column, [=](Point p) { return std::max(dot(p), -1.f); }, colour);
+                fill(column, disc(foot, 2.5f), colour);
             } else {
                 Shape circle = outline(disc(foot, 3 + n * 4.5f), 2.5f), upwards = polygon({foot, {-3, top}, {25, top}});
                 fill(

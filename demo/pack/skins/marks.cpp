@@ -23,9 +23,10 @@ Picture ingot(Colour colour) {
 }
 
 // The mark of a character or thing on a map.
-Picture mapDot(Colour colour, int size = 14) {
+Picture mapDot(Colour colour) {
+    constexpr int size = 14;
+    constexpr float half = size / 2;
     Picture picture(size, size);
-    float half = static_cast<float>(size) / 2;
     fill(picture, disc({half, half}, half - 1), rgb(0x14100C));
     return fill(picture, disc({half, half}, half - 2.5f),
                 gradient(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));

@@ -110,9 +110,9 @@ Picture metalMark(int size, Colour colour, const Shape& shape) {
     fill(picture, shape, metal(shape, static_cast<float>(size) / 4, colour));
     return withRim(picture, 1.2f);
 }
-Picture oneStar(int size, Colour colour, float alpha = 1) {
+Picture oneStar(int size, Colour colour) {
     auto half = static_cast<float>(size) / 2;
-    return faded(metalMark(size, colour, star({half, half + 1}, half - 2)), alpha);
+    return metalMark(size, colour, star({half, half + 1}, half - 2));
 }
 // Marks for the level of forged equipment. Ten stars are replaced by a moon, and ten moons by a sun.
 Picture moon(Colour colour) { return metalMark(30, colour, without(disc({14, 15}, 12), disc({20, 12}, 10))); }
