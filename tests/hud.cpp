@@ -120,7 +120,7 @@ TEST(Hud, PartsAreHiddenInSomeSituations) {
     };
     for (const auto& [situation, mode, expectedParts] : cases) {
         std::string visibleParts;
-        for (size_t i = 0; i < letters.size(); ++i)
+        for (size_t i = 0; i < mode.shown().size(); ++i)
             if (mode.shown()[i]) visibleParts += letters[i];
         EXPECT_EQ(visibleParts, expectedParts) << situation;
     }

@@ -164,10 +164,11 @@ void addWindows(const Node3D& layer, bool withLarge) {
             if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);  // a layer inside this one
             continue;
         }
-        bool isInColumn = any(members, [&](const Member& member) { return member.part == window && member.wanted; });
-        if (!window->visible() || isInColumn) continue;
+        if (!window->visible()) continue;
         bool isLarge = window->width() >= largeWidth && window->height() >= largeHeight;
         if (isLarge && !withLarge) continue;
+        bool isInColumn = any(members, [&](const Member& member) { return member.part == window && member.wanted; });
+        if (isInColumn) continue;
         Rectangle area = areaOf(*window);
         if (isLarge) {
             // The player doesn't see what lies wholly behind the window, so that needs no room.

@@ -9,6 +9,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/serverOfRole.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
@@ -180,9 +181,8 @@ std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) {
 }
 
 int32_t ChatUtil::getZhenIndex(int64_t role) {
-    constexpr int64_t idsOfServer = 100000;  // the id of a player begins with the number of his server
     constexpr int32_t camps = 8;
-    auto camp = static_cast<int32_t>(role / idsOfServer % camps);  // from 1; the last one is 0
+    auto camp = static_cast<int32_t>(serverOfRole(role) % camps);  // from 1; the last one is 0
     return camp ? camp - 1 : camps - 1;
 }
 

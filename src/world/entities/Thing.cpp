@@ -76,10 +76,11 @@ void Thing::enterCell(Cell cell) {
 int Thing::getRemoveDis() const { return ThingSprite::showRange; }
 
 void Thing::updateInViewState() {
-    auto& scene = session<ThingSprite>();
     bool isNear = data().kind == AnKind::PLAYER || ThingSprite::isInview(pathPosition, getRemoveDis());
+    if (isNear == inView) return;
+    auto& scene = session<ThingSprite>();
     bool isInScene = scene.getThing(key) == this;
-    if (isNear == inView || !isInScene) return;
+    if (!isInScene) return;
     inView = isNear;
     if (isNear) {
         scene.addChildThing(*this);

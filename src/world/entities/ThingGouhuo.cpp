@@ -32,8 +32,8 @@ ThingGouhuo::ThingGouhuo(std::shared_ptr<ThingData> data) : Thing(std::move(data
 // The window of a bonfire comes from downloaded scripts. If they are missing, the bonfire can't be tapped, and a tap on
 // it counts as a tap on the ground.
 bool ThingGouhuo::hoverTest(MapPoint finger) const {
-    bool hasWindow = Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
-    return hasWindow && Thing::hoverTest(finger);
+    if (!Thing::hoverTest(finger)) return false;
+    return Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
 }
 
 void ThingGouhuo::clickHandler() {

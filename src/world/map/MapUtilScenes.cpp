@@ -5,6 +5,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
+#include "gamedata/serverOfRole.h"
 #include "script/session.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -98,11 +99,10 @@ std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
 std::string MapUtil::masked(const std::string& name) { return here() == MAP_BRAWL ? "蒙面人" : name; }
 
 std::string MapUtil::getKfName(int64_t role, const std::string& name) {
-    constexpr int64_t rolesPerServer = 100000;
     std::string shown = masked(name);
     bool hasServer = shown.find('.') != shown.npos;
     if (!isKFmap() || hasServer) return shown;
-    return "s" + std::to_string(role / rolesPerServer) + "." + shown;
+    return "s" + std::to_string(serverOfRole(role)) + "." + shown;
 }
 
 bool MapUtil::issafety(Cell cell) {

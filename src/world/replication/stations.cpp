@@ -126,8 +126,8 @@ std::string FlyToMapControl::tollOf(int32_t station, int index) {
 // Whether the player has enough of what the code stands for: money, an item or an achievement. With `tell` he is told
 // what is missing.
 bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
-    constexpr int32_t needsIngots = -1407, needsTitle = 215419;
-    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(needsIngots, tell);
+    constexpr int32_t needsTitle = 215419;
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(Texts::tooPoor, tell);
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, tell);
     if (code == Fashion) return fashion() == amount;
     if (code == Title) return session<OwnTitles>().has(amount) || refuse(needsTitle, tell);

@@ -130,7 +130,7 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
 // Returns the bosses that players of all servers hunt together. Those that are alive stand first.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     constexpr auto foreignSet = static_cast<Set>(1);
-    const std::vector<BossLife> lives = valueIn(allBossrrd_, BossLives::Foreign);
+    const std::vector<BossLife>& lives = valueIn(allBossrrd_, BossLives::Foreign);
     // For other bosses `lasttime` says when they come back. For these it says until when they are there, or 0.
     auto isAlive = [&](int32_t boss) {
         const BossLife* life = findIn(lives, boss, &BossLife::id);
@@ -138,9 +138,10 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     };
     std::vector<Entry> bosses;
     for (const Value::Field& field : table("scene_elite").fields()) {
+        if (!isIn(field, foreignSet)) continue;
         int32_t boss = field.key.i();
         bool isMissing = table("robot")[boss].isNull();  // the table of monsters lacks it
-        if (!isIn(field, foreignSet) || isMissing) continue;
+        if (isMissing) continue;
         bosses.push_back({boss, &field.value, !isAlive(boss)});
     }
     sortBy(bosses, [](const Entry& boss) { return std::pair(boss.isKilled, boss.row->i("sort")); });

@@ -77,10 +77,11 @@ const Offer<&PickHeroView::selectSkill> selectsSkill;
 // player.
 const Running artifacts("shengqijihuo", [] {
     using Activities = XinHuoDongGanS;
-    const auto& activities = session<Activities>();
     bool hasSkillsLeft = !YiChuControl::hejiBuyOver();
+    if (hasSkillsLeft) return true;
+    const auto& activities = session<Activities>();
     bool hasArtifactsLeft = !activities.isAllTaken(Activities::shenqiZuLing2Id);
-    return hasSkillsLeft || hasArtifactsLeft || !activities.ActByTypeOver(Activities::Exclusive);
+    return hasArtifactsLeft || !activities.ActByTypeOver(Activities::Exclusive);
 });
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "features/crossserver/duels/events.h"
+#include "gamedata/serverOfRole.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_diUI.h"
 #include "kuafurongyao_1v1_ph_dclistUI.h"
@@ -18,7 +19,7 @@
 namespace {
 
 // The number of the server to which a role belongs. It is the first part of the role's id.
-std::string serverOf(int64_t role) { return std::to_string(role / 100000); }
+std::string serverOf(int64_t role) { return std::to_string(serverOfRole(role)); }
 
 struct PhItem : kuafurongyao_1v1_ph_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {

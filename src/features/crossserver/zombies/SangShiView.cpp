@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/serverOfRole.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_sangshiUI.h"
 #include "sangshi_pipei_listUI.h"
@@ -23,7 +24,7 @@ namespace {
 // A player in the ranking of the zombies' siege, with the reward for his place.
 struct SangshiItem : sangshi_pipei_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {
-        int64_t server = ranked.row.id / 100000;  // the first part of a role's id
+        int64_t server = serverOfRole(ranked.row.id);
         placeLabel.text(std::to_string(ranked.index));
         nameLabel.text(ranked.row.name);
         serverLabel.text(std::to_string(server));

@@ -4,6 +4,7 @@
 #include "mojinUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-enum Text { notActiveText = 20030, byPrivilegeText = 180705, byLevelOrPrivilegeText = 215519, byLevelText, packsTexts };
+enum Text { byPrivilegeText = 180705, byLevelOrPrivilegeText = 215519, byLevelText, packsTexts };
 
 const DabaoData& talismans() { return session<DabaoData>(); }
 
@@ -90,7 +91,7 @@ private:
         ingotRateClip.index(factor - 1);
         auto ingots = talismans().ingots();
         gainedIngotsLabel.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
-                                      : language(notActiveText));
+                                      : language(Texts::notActive));
     }
     void showPacks(const Value& row) {
         int32_t packs = row.i("dabao_num"), kind = row.i("dabao_name") - 1;

@@ -2,6 +2,7 @@
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/serverOfRole.h"
 #include "kuafutttpaiming_listUI.h"
 #include "kuafutttpaimingUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -11,8 +12,6 @@
 #include "velm/OfferRow.h"
 
 namespace {
-
-constexpr int64_t rolesOfServer = 100000;  // the id of a role divided by this is the number of its server
 
 const Value& rewards() { return KuaFuTongTianControl::row(1)["rank_award"]; }
 
@@ -62,7 +61,7 @@ struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
         serverLabel.text(isRange ? "" : server);
     }
     static std::string serverOf(int64_t role) {
-        return table("qufu_show")[static_cast<int32_t>(role / rolesOfServer)].s();
+        return table("qufu_show")[static_cast<int32_t>(serverOfRole(role))].s();
     }
 };
 

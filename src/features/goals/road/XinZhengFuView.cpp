@@ -60,16 +60,17 @@ public:
     // Whether the player has taken all rewards of the last stage.
     bool ZhenFuZhiluOver() const {
         bool isLastStage = table("goal_award")["info"][zhenfuDate.danwei + 1].isNull();
+        if (!isLastStage) return false;
         bool hasTask = any(getListRen().items(), [this](auto& task) { return progressOf(task).state < Taken; });
         bool hasPrize = any(getListAwrd().items(), [this](auto& prize) { return stateOfPrize(prize) < Taken; });
-        return isLastStage && !hasTask && !hasPrize;
+        return !hasTask && !hasPrize;
     }
     // Whether the player can claim the reward of a task.
     bool showBoo1() const {
         return any(getListRen().items(), [this](auto& task) {
+            if (!hasDayCome(task)) return false;
             int32_t state = progressOf(task).state;
-            bool isEarned = state == Claimable || (state == Open && isReached(task));
-            return hasDayCome(task) && isEarned;
+            return state == Claimable || (state == Open && isReached(task));
         });
     }
     // Whether the player can claim a prize.

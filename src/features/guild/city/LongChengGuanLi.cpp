@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/rowIds.h"
+#include "gamedata/serverOfRole.h"
 #include "gamedata/UserData.h"
 #include "longcheng_itemUI.h"
 #include "npc_longcheng1UI.h"
@@ -24,9 +25,8 @@ constexpr int npcType = 61;  // the NPC that opens the panel
 struct QuanXianList : longcheng_itemUI {
     void dataSource(const CityMember& member) {
         constexpr const char* posts[] = {"成员", "副领主", "领主"};
-        constexpr int64_t idsOfServer = 100000;  // the id of a player begins with the number of his server
         nameLabel.text(member.name);
-        serverLabel.text(std::to_string(member.id / idsOfServer));
+        serverLabel.text(std::to_string(serverOfRole(member.id)));
         postLabel.text(posts[city().canExe(member.id)]);
     }
 };

@@ -1,5 +1,6 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/serverOfRole.h"
 #include "kuafuxiaofei_listUI.h"
 #include "kuafuxiaofeiUI.h"
 #include "paimingjiangliUI.h"
@@ -20,8 +21,8 @@ RankedPlayer playerAt(const ActivityRow& row) {
     int32_t rank = row.row.info3;
     std::vector<std::string_view> fields = placeIn(*row.activity, static_cast<size_t>(row.index));
     if (fields.size() < 2 || fields[0].empty()) return {rank, language(Texts::unranked), language(Texts::unranked)};
-    constexpr int32_t idsPerServer = 100000;  // the id of a player begins with the number of his server
-    auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
+    auto role = static_cast<int64_t>(Value(std::string(fields[1])).d());
+    auto server = static_cast<int32_t>(serverOfRole(role));
     return {rank, std::string(fields[0]), table("qufu_show")[server].s()};
 }
 struct ActivityType26ListItem : kuafuxiaofei_listUI {

@@ -8,6 +8,7 @@
 #include "net/ScriptRows.h"
 #include "screens/Deal.h"
 #include "screens/hooks.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
@@ -47,15 +48,7 @@ namespace {
 
 const Refusal seeks(Silent, {askSeeking});
 
-enum : int32_t {
-    tooFewKeys = -1405,
-    noResetsLeft = 10024,
-    askToOpen = 215199,
-    askToRefresh,
-    askToReset,
-    boardNames = 215204,
-    nothingOpenYet
-};
+enum : int32_t { askToOpen = 215199, askToRefresh, askToReset, boardNames = 215204, nothingOpenYet };
 
 // Keeps the state of the boards.
 struct SeekControl : BaseControl {
@@ -185,7 +178,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (board == thirdBoard) return Prompts::showKuaiJie("velkbaozang");
         auto offer = board < thirdBoard ? Hooks::getShopVo(key) : nullptr;
         if (offer) Hooks::buy(*offer);
-        else if (heldOf(key) < seek().price(board)) AlertCode(tooFewKeys);
+        else if (heldOf(key) < seek().price(board)) AlertCode(Texts::itemIsMissing);
     }
     void listSelectClick(int32_t cell) { MessageAlert({opening, board, cell}, {.cancel = true, .id = Again::Cell}); }
 
@@ -203,7 +196,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
             return Asking();
         }
         if (!seek().resetsLeft(board)) {
-            alertLanguage(noResetsLeft);
+            alertLanguage(Texts::noneLeft);
             return Asking();
         }
         std::string name = languageList(boardNames, static_cast<size_t>(board));
@@ -213,7 +206,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static Asking payingItems(int32_t question, int32_t item, int32_t count, const SeekAction& action) {
         if (!item) return {};
         if (heldOf(item) < count) {
-            AlertCode(tooFewKeys);
+            AlertCode(Texts::itemIsMissing);
             return Asking();
         }
         return paying({item, count}, language(question), {Events::send_xunzhao_award, action});
