@@ -226,7 +226,7 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
 
     constexpr int32_t passwordNeeded = 21060, firstSlot = 20001;
     EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{}), passwordNeeded);
-    EXPECT_EQ(ask(a, orders::donateToGuild, OwnSlot(firstSlot), 1), passwordNeeded);
+    EXPECT_EQ(ask(a, orders::putIntoGuildStore, OwnSlot(firstSlot), 1), passwordNeeded);
     EXPECT_EQ(ask(a, orders::sendRedPacket, 1, 90'000, 1), passwordNeeded);
     EXPECT_EQ(own.record.yb, before);
 

@@ -4,21 +4,15 @@
 #include "features/guild/messages.h"
 #include "features/guild/window/events.h"
 #include "features/items/bag/messages.h"
-#include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "Guilds.h"
 #include "PackageServer.h"
-#include "screens/widgets/events.h"
 #include "world/replication/messages.h"
 
 namespace {
 
 // English names for commands whose own names are given by scripts.
-constexpr const auto& inviteToTrade = Events::s_jiaoyi;
-constexpr const auto& confirmTrade = Events::tradingMsg;
-constexpr const auto& joinGuild = Events::s_jionhc;
 constexpr const auto& raiseGuildLevel = Events::s_hclvlup;
-constexpr const auto& putIntoGuildStore = Events::s_juanxian;
 constexpr const auto& takeFromGuildStore = Events::s_tiqucangku;
 
 constexpr int32_t sword = 101100031, betterSword = 101100051;
@@ -33,9 +27,9 @@ struct PackageShared : PackageServer {
     // Player a founds a guild, and player b joins it as the deputy.
     demo::Guild& foundGuildWithDeputy() {
         for (Client* client : {&a, &b}) role(*client).record.tequanLvl = 5;
-        EXPECT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
+        EXPECT_EQ(createGuild(a), 0);
         demo::Guild& guild = server->get<demo::Guilds>().of(role(a));
-        EXPECT_EQ(ask(b, joinGuild, guild.name, 0), 0);
+        EXPECT_EQ(applyToGuild(b), 0);
         guild.posts[role(b).record.id] = demo::Guild::Deputy;
         return guild;
     }
@@ -46,7 +40,7 @@ struct PackageShared : PackageServer {
 // client of player a was told of it. The server sends its time (heartbeatAnswer) after each change, and the client's
 // commands return the latest time that it got. So the server knows which changes a client has seen.
 TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
-    ask(a, inviteToTrade, role(b).record.id);
+    ask(a, orders::askToTrade, role(b).record.id);
     ask(b, answerTrade, 0);
     for (Client* client : {&a, &b}) {
         bag(*client).give(sword);
@@ -56,13 +50,13 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     ask(b, takeBackFromTrade, SequenceUtil::sTrading + 1);
     server->held = {heartbeatAnswer};  // no client gets the new time, so player a seems to see the old offer
     server->advance(1500);
-    EXPECT_EQ(ask(b, confirmTrade), 0);
-    EXPECT_EQ(ask(a, confirmTrade), changedMeanwhile);
+    EXPECT_EQ(ask(b, orders::agreeToTrade), 0);
+    EXPECT_EQ(ask(a, orders::agreeToTrade), changedMeanwhile);
     EXPECT_EQ(bag(a).count(sword), 1);
     server->held = {};
     a.gate->sendHeart();  // asks for the time at once, and not only with the next regular heartbeat
     hear();
-    EXPECT_EQ(ask(a, confirmTrade), 0);
+    EXPECT_EQ(ask(a, orders::agreeToTrade), 0);
     EXPECT_EQ(bag(b).count(sword), 2);
 }
 
@@ -71,13 +65,13 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
 TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     constexpr int32_t partnerTrading = -2359;
     Client c;
-    c.hear({inviteToTrade, tradeAnswered});
+    c.hear({orders::askToTrade, tradeAnswered});
     play(c, "zhao", "令狐冲");
     ask(c, beReady);
-    ask(b, inviteToTrade, role(a).record.id);
-    EXPECT_EQ(ask(c, inviteToTrade, role(a).record.id), partnerTrading);
+    ask(b, orders::askToTrade, role(a).record.id);
+    EXPECT_EQ(ask(c, orders::askToTrade, role(a).record.id), partnerTrading);
     server->advance(31'000);
-    EXPECT_EQ(ask(c, inviteToTrade, role(a).record.id), 0);
+    EXPECT_EQ(ask(c, orders::askToTrade, role(a).record.id), 0);
     EXPECT_EQ(ask(a, answerTrade, 0), changedMeanwhile) << "the client of a still shows the name of b";
     hear();
     EXPECT_EQ(ask(a, answerTrade, 0), 0);
@@ -115,11 +109,11 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     demo::Guild& guild = foundGuildWithDeputy();
     constexpr int32_t place = SequenceUtil::shcCangku + 1, wholePile = 0;
     for (int32_t cid : {sword, betterSword}) bag(a).give(cid);
-    ask(a, putIntoGuildStore, OwnSlot(slotOf(sword)), 1);
+    ask(a, orders::putIntoGuildStore, OwnSlot(slotOf(sword)), 1);
     hear();
     role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
     ask(a, takeFromGuildStore, OwnSlot(place), 1);
-    ask(a, putIntoGuildStore, OwnSlot(slotOf(betterSword)), 1);
+    ask(a, orders::putIntoGuildStore, OwnSlot(slotOf(betterSword)), 1);
     ASSERT_EQ(guild.store.at(place)->cid, betterSword);
     using SlotCounts = std::vector<std::array<int32_t, 2>>;
     EXPECT_EQ(ask(b, takeFromGuildStore, OwnSlot(place), 1), changedMeanwhile);
@@ -137,7 +131,7 @@ TEST_F(PackageShared, WhoIsAlwaysAtItKeepsNobodyElseWaiting) {
     role(b).get<demo::GuildMembership>().points = 10'000;
     for (int times = 0; times < 5; ++times) {
         bag(a).give(sword);
-        EXPECT_EQ(ask(a, putIntoGuildStore, OwnSlot(slotOf(sword)), 1), 0);
+        EXPECT_EQ(ask(a, orders::putIntoGuildStore, OwnSlot(slotOf(sword)), 1), 0);
         server->advance(500);
     }
     EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() > startTime; }));

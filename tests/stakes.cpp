@@ -2,24 +2,19 @@
 // having gained anything there, also when the server ends in the meantime. What he has gained he keeps, and no reward
 // is given twice.
 #include "Battle.h"
-#include "combat/events.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
-#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "features/dungeons/abroad/events.h"
 #include "features/dungeons/defence/messages.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/messages.h"
-#include "features/dungeons/team/events.h"
 #include "features/guidepanels/battles/messages.h"
-#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
-#include "features/tasks/tracker/events.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -29,7 +24,6 @@
 #include "login/messages.h"
 #include "Mailbox.h"
 #include "PackageServer.h"
-#include "screens/widgets/events.h"
 #include "session/messages.h"
 #include "world/notices/events.h"
 #include "world/replication/messages.h"
@@ -41,14 +35,7 @@ constexpr const auto& enterTowerFloor = Events::s_tongtianjoin;
 constexpr const auto& leaveDungeon = Events::s_exitfuben;
 constexpr const auto& enterSharedTower = Events::send_kuafutongtian_Join;
 constexpr const auto& askSharedTower = Events::send_kuafutongtian_info;
-constexpr const auto& acceptTask = Events::s_accpet;
 constexpr const auto& protectCart = Events::s_wudidart;
-constexpr const auto& foundTeam = Events::creat_team_data;
-constexpr const auto& applyToTeam = Events::s_shenq_team;
-constexpr const auto& acceptTeamMember = Events::tong_team;
-constexpr const auto& reviveRole = Events::player_fuhuo;
-constexpr const auto& enterBattleground = Events::MobileKuaFuIntoBattleground;
-constexpr const auto& enterTeamDungeonAlone = Events::teamfuben_baomingSingleGoto;
 
 constexpr int32_t city = 10200;
 // Dungeons whose entrance costs a ticket or ingots.
@@ -91,12 +78,12 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
         void (*go)(PackageStakes& test);
         bool hasBoss;
     };
-    constexpr int32_t ingots = 1, map = 210200213, ticket = 210200103, token = 210281002;
+    constexpr int32_t map = 210200213, ticket = 210200103, token = 210281002;
     constexpr WayIn waysIn[] = {
         {map, 1, [](PackageStakes& test) { test.enterCave(map); }, false},
         {ticket, 1, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ticketDungeon); }, true},
         {ingots, 100, [](PackageStakes& test) { test.ask(test.a, enterDungeon, ingotDungeon); }, true},
-        {ingots, 30, [](PackageStakes& test) { test.ask(test.a, enterTeamDungeonAlone, teamDungeon); }, true},
+        {ingots, 30, [](PackageStakes& test) { test.ask(test.a, orders::enterTeamDungeonAlone, teamDungeon); }, true},
         {token, 1, [](PackageStakes& test) { test.ask(test.a, flyToStation, 35, 0, 0); }, true}};
     enum WayOut { Walks, Dies, Wins, count };
     for (const WayIn& way : waysIn)
@@ -113,7 +100,7 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
             if (out == Wins) killAll(player, isBoss);
             if (out == Dies) {
                 demo::hurt(player, player.hp, demo::Hurt::Plain, player);
-                ask(a, reviveRole, 0);
+                ask(a, orders::revive, 0);
             } else player.travel(city, {20, 20});
             ask(a, beReady);
             int64_t expected = out == Wins ? before - way.count : before;
@@ -128,9 +115,7 @@ TEST_F(PackageStakes, PriceIsNotRefundedIfTheTeamHasKilledTheBoss) {
     play(b, "wang", "风清扬");
     demo::Role& teamMember = role(b);
     teamMember.record.lvl = 71;
-    ask(a, foundTeam, 0, 0);
-    ask(b, applyToTeam, own.record.id);
-    ask(a, acceptTeamMember, teamMember.record.id, 1);
+    formTeam(a, b);
     arrive(temple, {8, 22});
     Cell boss{};
     for (const auto& thing : player.scene->things)
@@ -150,14 +135,14 @@ TEST_F(PackageStakes, PriceIsNotRefundedIfTheTeamHasKilledTheBoss) {
 
 // The player has paid for a better escort and for a dungeon, and has gained nothing yet when the server ends.
 TEST_F(PackageStakes, PricesAreRefundedWhenTheServerRestarts) {
-    constexpr int32_t ingots = 1, ticket = 210200103, escort = 710000001;
+    constexpr int32_t ticket = 210200103, escort = 710000001;
     own.get<demo::Bag>().give(ticket);
     own.get<demo::Bag>().give(ingots, 10);
     int64_t held = own.get<demo::Bag>().count(ingots);
     ask(a, refreshEscort);
     ask(a, beginEscort, 0);
     auto before = a.read<Escort>(beginEscort);
-    ask(a, acceptTask, escort);
+    ask(a, orders::acceptTask, escort);
     EXPECT_EQ(ask(a, protectCart), 0);
     ask(a, enterDungeon, ticketDungeon);
     ask(a, beReady);
@@ -219,7 +204,7 @@ TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnd
 
 // When the player leaves, the coins that the boss has dropped are picked up for him.
 TEST_F(PackageStakes, DropsOfTheBossArePickedUpWhenThePlayerLeaves) {
-    constexpr int32_t ticket = 210200103, coins = 4;
+    constexpr int32_t ticket = 210200103;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(ticket);
     ask(a, enterDungeon, ticketDungeon);
@@ -426,7 +411,7 @@ TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     constexpr int32_t camps = 30700, day = 86400;
     ASSERT_EQ(ask(a, joinBattleground, camps, 1), 0);
     passSeconds(6);
-    ASSERT_EQ(ask(a, enterBattleground, camps), 0);
+    ASSERT_EQ(ask(a, orders::enterFoundBattle, camps), 0);
     ask(a, beReady);
     restartAfter(day);
     EXPECT_EQ(a.read<PlayerRecord>(ownRecordCame).sceneId, MAP_CAMP) << "the client loads the scene in the record";
@@ -442,7 +427,7 @@ TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
     }
     for (Client* client : {&a, &b}) ASSERT_EQ(ask(*client, joinBattleground, duel, 1), 0);
     for (Client* client : {&a, &b}) {
-        ask(*client, enterBattleground, duel);
+        ask(*client, orders::enterFoundBattle, duel);
         ask(*client, beReady);
     }
     passSeconds(secondsToFight);
@@ -475,7 +460,7 @@ TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
 // The server takes no price for what can't be used any more: a dungeon whose daily hour is over, and more strength for
 // a battle that has ended.
 TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
-    constexpr int32_t trophy = 210204113, hourly = 390, ingots = 1, raid = 31100;
+    constexpr int32_t trophy = 210204113, hourly = 390, raid = 31100;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(trophy, 3);
     ASSERT_EQ(ask(a, flyToStation, hourly, 0, 0), 0);

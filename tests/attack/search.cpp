@@ -1,3 +1,4 @@
+#include "../englishNames.h"
 #include "base/files.h"
 #include "base/text.h"
 #include "commands.h"
@@ -8,16 +9,13 @@
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/messages.h"
 #include "features/mall/auction/messages.h"
-#include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/social/mail/messages.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
-#include "features/tasks/tracker/events.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
-#include "screens/widgets/events.h"
 #include "world/replication/messages.h"
 
 #include <sys/wait.h>
@@ -36,21 +34,12 @@ namespace {
 
 constexpr int32_t testersOrder = 199999;
 // English names for commands whose own names are given by scripts.
-constexpr int32_t inviteToTrade = Events::s_jiaoyi.id;
-constexpr int32_t confirmTrade = Events::tradingMsg.id;
-constexpr int32_t joinGuild = Events::s_jionhc.id;
-constexpr int32_t putIntoGuildStore = Events::s_juanxian.id;
 constexpr int32_t takeFromGuildStore = Events::s_tiqucangku.id;
 constexpr int32_t donateToGuild = Events::s_juanxianmoney.id;
-constexpr int32_t sendRedPacket = Events::s_sendhongbao.id;
-constexpr int32_t openRedPacket = Events::s_getHongbao.id;
 constexpr int32_t takeFromStore = Events::takeItem.id;
 constexpr int32_t putIntoStore = Events::depositItem.id;
-constexpr int32_t acceptTask = Events::s_accpet.id;
-constexpr int32_t giveTaskUp = Events::S_quitPrestigeTask.id;
 constexpr int32_t protectCart = Events::s_wudidart.id;
 constexpr int32_t insureCart = Events::s_baoxiandart.id;
-constexpr int32_t claimEscortAgain = Events::s_awarddart.id;
 
 // Random numbers: below() returns one from 0 to `most` - 1, oneOf() an element of a list.
 std::mt19937 lots{std::random_device{}()};
@@ -179,7 +168,7 @@ std::vector<Hostile> business() {
         for (const char* gift : {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003",
                                  "item 210208002 100"})
             say(who, testersOrder, std::string(gift));
-        say(who, joinGuild, std::string("guild"), 0);
+        say(who, orders::joinGuild.id, std::string("guild"), 0);
     }
     say(0, Hostile::Counted);
     while (story.all.size() < longest) {
@@ -188,17 +177,17 @@ std::vector<Hostile> business() {
             // Two players trade: they invite, offer items, take them back and confirm.
             case 0:
             case 1:
-                say(me, inviteToTrade, ids[other]);
+                say(me, orders::askToTrade.id, ids[other]);
                 say(other, answerTrade.id, int32_t{!below(5)});
                 break;
             case 2:
             case 3:
             case 4: say(me, offerInTrade.id, slot(), some()); break;
             case 5: say(me, takeBackFromTrade.id, number(60001, 3)); break;
-            case 6: say(me, confirmTrade); break;
+            case 6: say(me, orders::agreeToTrade.id); break;
             case 7:
                 say(me, Hostile::Waits);
-                for (size_t who = 0; who < 4; ++who) say(who, confirmTrade);
+                for (size_t who = 0; who < 4; ++who) say(who, orders::agreeToTrade.id);
                 break;
             // By auction.
             case 8:
@@ -210,14 +199,14 @@ std::vector<Hostile> business() {
                     static_cast<int32_t>(offerSlots + ids[other] % 100000 * 10000) + number(1, 5), some());
                 break;
             // Through the guild: its store, its funds and its red packets.
-            case 11: say(me, putIntoGuildStore, slot(), some()); break;
+            case 11: say(me, orders::putIntoGuildStore.id, slot(), some()); break;
             case 12: say(me, takeFromGuildStore, number(500001, 5), some()); break;
             case 13:
                 say(me, donateToGuild, some());
-                say(me, joinGuild, std::string("guild"), 0);
+                say(me, orders::joinGuild.id, std::string("guild"), 0);
                 break;
-            case 14: say(me, sendRedPacket, 1, some(), number(1, 3)); break;
-            case 15: say(me, openRedPacket, number(1, 20)); break;
+            case 14: say(me, orders::sendRedPacket.id, 1, some(), number(1, 3)); break;
+            case 15: say(me, orders::openRedPacket.id, number(1, 20)); break;
             // A player reads his letters, and splits, moves, sorts and wears his own items.
             case 16: say(me, oneOf({claimAllMails.id, claimMail.id, deleteMail.id}), number(0, 3)); break;
             case 17: say(me, oneOf({splitItem.id, takeFromStore, putIntoStore}), slot(), some()); break;
@@ -260,15 +249,15 @@ std::vector<Hostile> robbery() {
                 for (const char* order : {"level 40", "item 210204113 60", "go 10200 10 22"})
                     say(me, testersOrder, std::string(order));
                 say(me, beReady.id);
-                say(me, acceptTask, escort);
+                say(me, orders::acceptTask.id, escort);
                 break;
             case 2:
             case 3: say(me, Hostile::Fells); break;
             case 4:
-                say(me, oneOf({protectCart, insureCart, refreshEscort.id, claimEscortAgain}),
+                say(me, oneOf({protectCart, insureCart, refreshEscort.id, orders::claimEscortAgain.id}),
                     static_cast<int32_t>(below(3)));
                 break;
-            case 5: say(me, giveTaskUp, escort); break;
+            case 5: say(me, orders::giveUpTask.id, escort); break;
             case 6:
             case 7: say(me, handInForHunt.id, oneOf(hunt["item_id"].items()).i()); break;
             case 8: say(me, openHuntChest.id, oneOf(hunt["max_num"].items()).i()); break;

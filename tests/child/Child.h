@@ -7,7 +7,6 @@
 #include "child/screen.h"
 #include "child/trouble.h"
 #include "combat/events.h"
-#include "config/ServerConfig.h"
 #include "engine/text/TextField.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -247,13 +246,6 @@ struct Child : Play, testing::WithParamInterface<int> {
         constexpr int64_t day = 86'400, timeZone = 8 * 3600;
         int64_t secondOfDay = (server->now() / 1000 + timeZone) % day;
         server->advance((day - secondOfDay - secondsBefore) * 1000);
-    }
-    void waitForLoss() {
-        until("the client has noticed the lost connection", [] { return ServerConfig::serverErr; });
-    }
-    void waitForReturn() {
-        until("the player is back in the game",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
     }
     // Waits until the role is in a scene again. If a tap has led out of the game, the player logs in again.
     void settle() {

@@ -1,7 +1,6 @@
 // While a question is open, the game goes on: prices, counts or the day may change. When the player says yes, he must
 // pay at most what the question has said.
 #include "child/Child.h"
-#include "config/ServerConfig.h"
 #include "velm/Taps.h"
 
 namespace {
@@ -56,7 +55,7 @@ struct Agreed : Child {
     void loseConnection() {
         isInTrouble = true;
         server->drop(demo::Door::Gate);
-        waitForLoss();
+        waitForLostConnection();
         waitForReturn();
         isInTrouble = false;
         seconds(1);

@@ -4,7 +4,6 @@
 #include "base/text.h"
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
-#include "config/ServerConfig.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
@@ -565,7 +564,7 @@ struct Chosen : WithOthers<Twice> {
         } else if (what == "a lost link") {
             isInTrouble = true;
             server->drop(demo::Door::Gate);
-            waitForLoss();
+            waitForLostConnection();
             waitForReturn();
             isInTrouble = false;
         } else {
@@ -644,7 +643,7 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
         playedRole->states = {};
         playedRole->states.rows(states);
         playedRole->record = life->record;
-        waitForLoss();
+        waitForLostConnection();
         waitForReturn();
         isInTrouble = false;
         seconds(10);
@@ -687,7 +686,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         seconds(10);
         if (isLost) {
             server->drop(demo::Door::Gate);
-            waitForLoss();
+            waitForLostConnection();
         }
         endTrouble(*server);
         isInTrouble = false;
@@ -723,7 +722,7 @@ struct Lost : Twice {
     // Cuts the connection and waits until the player is back in the game.
     void loseConnection() {
         server->drop(demo::Door::Gate);
-        waitForLoss();
+        waitForLostConnection();
         endTrouble(*server);
         waitForReturn();
     }

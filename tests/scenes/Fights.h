@@ -1,6 +1,5 @@
 #pragma once
 #include "Bag.h"
-#include "config/ServerConfig.h"
 #include "features/crossserver/arena/messages.h"
 #include "features/crossserver/battles/messages.h"
 #include "features/dungeons/abroad/events.h"
@@ -13,7 +12,6 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "script/session.h"
-#include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/notices/messages.h"
 
@@ -74,9 +72,8 @@ struct Fighting : Play {
         happens();
         server->step();
         if (isAnew) return enterGame();
-        until("the client has noticed that the connection is lost", [] { return ServerConfig::serverErr; });
-        until("the client is connected again",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForLostConnection();
+        waitForReturn();
         seconds(1);
     }
 

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "clone.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "fields.h"
 #include "Fighter.h"
@@ -235,6 +236,17 @@ void Play::waitForScene(int32_t scene) {
     until("scene " + std::to_string(scene) + " is ready", [&] {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
     });
+}
+
+void Play::waitForLostConnection(double longest, At at) {
+    until(
+        "the client has noticed that the connection is lost", [] { return ServerConfig::serverErr; }, longest, at);
+}
+
+void Play::waitForReturn(At at) {
+    until(
+        "the client is connected again", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; }, 20,
+        at);
 }
 
 void Play::askForDungeon(int32_t dungeon) { SendEvent(Events::s_jinrufuben, dungeon); }

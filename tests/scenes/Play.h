@@ -120,6 +120,10 @@ protected:
         until(
             path + " is gone", [&] { return !isShown(path); }, longest, at);
     }
+    // Waits until the client has noticed that the connection is lost.
+    void waitForLostConnection(double longest = 20, At at = At::current());
+    // Waits until the client is connected again and the scene has loaded.
+    void waitForReturn(At at = At::current());
 
     bool isShown(const std::string& path) const { return find(path) != nullptr; }
     // The component with this path. The test fails if it isn't on the screen or has another class than T.

@@ -1,13 +1,11 @@
 #include "Bag.h"
 #include "base/number.h"
-#include "config/ServerConfig.h"
 #include "gamedata/events.h"
 #include "log.h"
 #include "Play.h"
 #include "Reincarnations.h"
 #include "screens/panels/ItemTag.h"
 #include "velm/TextInput.h"
-#include "world/map/MapData.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -59,9 +57,8 @@ struct Choices : Play {
     void loseConnection() {
         expectLog(connectionError);
         server->drop(demo::Door::Gate);
-        until("the client has noticed it", [] { return ServerConfig::serverErr; });
-        until("the client is connected again",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForLostConnection();
+        waitForReturn();
         seconds(3);
     }
 };

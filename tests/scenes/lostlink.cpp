@@ -112,13 +112,6 @@ struct LostLink : Play {
         tap(enterGameButton);
         waitForEnd(chooseCharacterWindow);
     }
-    void waitForLostConnection() {
-        until("the client has noticed that the connection is lost", [] { return ServerConfig::serverErr; });
-    }
-    void waitForReturn() {
-        until("the client is connected again",
-              [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
-    }
     void reconnect() {
         server->drop(demo::Door::Gate);
         waitForLostConnection();

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
-#include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/events.h"
@@ -449,9 +448,8 @@ TEST_F(Walking, AfterALostConnectionThePlayerStandsInTheSameCell) {
     place({24, 20});
     server->drop(demo::Door::Gate);
     expectLog("closed by the other side");
-    until(
-        "the client has noticed that the connection is lost", [&] { return ServerConfig::serverErr; }, 5);
-    until("the client is connected again", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    waitForLostConnection(5);
+    waitForReturn();
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, (Cell{24, 20}));
     avatar().moveTo({28, 20});
