@@ -232,7 +232,7 @@ TEST_F(PackageEarned, ABountyThatIsDoneStaysOnTheBoard) {
 // An outfit disappears after a week. If the player wears a new one of the same kind, it has the level to which he had
 // raised the first one.
 TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
-    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7, forest = 10200;
+    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7, camp = 10200;
     bag.give(silk, 40);
     auto wearNewOutfit = [&] {
         bag.give(outfit);
@@ -242,7 +242,7 @@ TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
     ItemRecord first = wearNewOutfit();
     for (int i = 0; i < 2; ++i) ASSERT_EQ(ask(a, raiseOutfit, first.seq), 0);
     for (int days = 0; days <= week; ++days) passDay();
-    own.get<demo::Player>().travel(forest, {20, 20});
+    own.get<demo::Player>().travel(camp, {20, 20});
     ask(a, beReady);
     ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty()) << "the outfit has expired";
     EXPECT_EQ(wearNewOutfit().reglvl, first.reglvl + 2);

@@ -37,12 +37,12 @@ constexpr const auto& enterSharedTower = Events::send_kuafutongtian_Join;
 constexpr const auto& askSharedTower = Events::send_kuafutongtian_info;
 constexpr const auto& protectCart = Events::s_wudidart;
 
-constexpr int32_t city = 10200;
+constexpr int32_t camp = 10200;
 // Dungeons whose entrance costs a ticket or ingots.
 constexpr int32_t ticketDungeon = 22200, ingotDungeon = 25300, teamDungeon = 38000;
 constexpr int32_t raider = 500910002;  // a monster of the raids
 
-// A player of level 71 in the city.
+// A player of level 71 in the camp.
 struct PackageStakes : PackageServer {
     demo::Role& own = role(a);
     demo::Player& player = own.get<demo::Player>();
@@ -90,7 +90,7 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
         for (int out = Walks; out < count; ++out) {
             if (out == Wins && !way.hasBoss) continue;
             std::string what = "price " + std::to_string(way.price) + ", way out " + std::to_string(out);
-            arrive(city, {20, 20});
+            arrive(camp, {20, 20});
             demo::Bag& bag = own.get<demo::Bag>();
             bag.give(way.price, way.count);
             int64_t before = bag.count(way.price);
@@ -101,7 +101,7 @@ TEST_F(PackageStakes, PriceIsRefundedUnlessTheBossWasKilled) {
             if (out == Dies) {
                 demo::hurt(player, player.hp, demo::Hurt::Plain, player);
                 ask(a, orders::revive, 0);
-            } else player.travel(city, {20, 20});
+            } else player.travel(camp, {20, 20});
             ask(a, beReady);
             int64_t expected = out == Wins ? before - way.count : before;
             EXPECT_EQ(bag.count(way.price), expected) << what;
@@ -128,7 +128,7 @@ TEST_F(PackageStakes, PriceIsNotRefundedIfTheTeamHasKilledTheBoss) {
     int64_t expBefore = teamMember.record.exp;
     killAll(player, isBoss);
     EXPECT_GT(teamMember.record.exp, expBefore);
-    teamMember.get<demo::Player>().travel(city, {20, 20});
+    teamMember.get<demo::Player>().travel(camp, {20, 20});
     ask(b, beReady);
     EXPECT_EQ(bag.count(token), 0);
 }
@@ -211,7 +211,7 @@ TEST_F(PackageStakes, DropsOfTheBossArePickedUpWhenThePlayerLeaves) {
     ask(a, beReady);
     killAll(player, isBoss);
     int64_t before = bag.count(coins);
-    player.travel(city, {20, 20});
+    player.travel(camp, {20, 20});
     EXPECT_GE(bag.count(coins), before + 1800) << "the boss has dropped so many coins";
 }
 
@@ -255,7 +255,7 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
 
     passMidnight([&] { ask(a, enterSharedTower, 1); });
-    arrive(city, {20, 20});
+    arrive(camp, {20, 20});
     ask(a, askSharedTower);
     EXPECT_EQ(a.read<TowerState>(askSharedTower).dangguan, 1)
         << "the floor counts as cleared yesterday, so today it can be skipped for its reward";
@@ -268,7 +268,7 @@ TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADa
         for (; wins < 10 && !enter(); ++wins) {
             ask(a, beReady);
             killAll(player);
-            arrive(city, {20, 20});
+            arrive(camp, {20, 20});
         }
         return wins;
     };
@@ -324,7 +324,7 @@ TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     server->advance(60'000);
     frame();
     demo::did(own, demo::Deed::Killed, raider);
-    arrive(city, {20, 20});
+    arrive(camp, {20, 20});
     for (int minutes = 0; minutes < 180; ++minutes) {
         server->advance(60'000);
         frame();
@@ -445,7 +445,7 @@ TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
         server->advance(15'000);
         frame();
         demo::did(own, demo::Deed::Killed, raider);
-        arrive(city, {20, 20});
+        arrive(camp, {20, 20});
         for (int minutes = 0; minutes < 11; ++minutes) {
             server->advance(60'000);
             frame();

@@ -23,7 +23,7 @@ inline constexpr EventOf<> UpDateClient{"UpDateClient"};  // the channel's custo
 // player has taken the reward for his name. In the second case the value is 1.
 inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};
 
-// Makes the game log in again, as after a lost connection. Only scripts send this event.
+// For scripts: this event makes the game log in again, as after a lost connection.
 inline constexpr EventOf<> enterline{"enterline"};
 
 }  // namespace Events
